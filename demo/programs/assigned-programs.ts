@@ -116,14 +116,16 @@ export class AssignedPrograms {
   }
 
   review(
-    { reference_values }: Instance,
+    { reference_values, revision, published_revision }: Instance,
     verdict: z.output<typeof STUDIO_INPUTS.reviewDecision>['verdict'],
   ): Partial<Instance> {
     const decision = this.decisions().find(({ id }) => id === this.call.params.decisionId);
     if (!decision) throw notFound('Decision');
     if (decision.status !== 'open') throw versionConflict('The decision', { decision });
     this.#reviewed.put({ ...decision, status: verdict });
-    if (verdict === 'dismissed') return {};
+    // Nothing has changed, so the client still has it as it is.
+    if (verdict === 'dismissed')
+      return published_revision === revision - 1 ? { published_revision: revision } : {};
     return { reference_values: { ...reference_values, [decision.reference_key]: decision.to } };
   }
 }

@@ -3,6 +3,8 @@ import { Button } from './ui/button';
 
 interface DialogButtonsProps {
   label: string;
+  /** "Cancel" by default, which seems to take back what the dialog holds. */
+  closeLabel?: string | undefined;
   isBusy?: boolean | undefined;
   disabled?: boolean | undefined;
   /** Why it failed. */
@@ -14,6 +16,7 @@ interface DialogButtonsProps {
 /** The footer of a dialog that is no form: its one action, and the way out. */
 export function DialogButtons({
   label,
+  closeLabel,
   isBusy = false,
   disabled,
   error,
@@ -29,7 +32,7 @@ export function DialogButtons({
         </p>
       )}
       <Button type="button" variant="ghost" disabled={isBusy} onClick={onCancel}>
-        {t('common.cancel')}
+        {closeLabel ?? t('common.cancel')}
       </Button>
       <Button type="button" loading={isBusy} disabled={disabled} onClick={onConfirm}>
         {label}

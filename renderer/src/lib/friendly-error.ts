@@ -18,6 +18,8 @@ const BY_CODE: Readonly<Record<string, Sentence>> = {
   DESKTOP_ADMIN_APP_ONLY: 'desktopAdminAppOnly',
   AUTH_EMAIL_TAKEN: 'emailTaken',
   OUTCOME_UNKNOWN: 'unanswered',
+  VERSION_CONFLICT: 'conflict',
+  template_unpublished: 'programUnpublished',
   EDITOR_SAVE_REFUSED: 'unsavedEditors',
   [UNREADABLE_DOCUMENT]: 'unreadableDocument',
   'chat/pin_requires_group_admin': 'chatPinRequiresGroupAdmin',

@@ -50,6 +50,10 @@ export const words = {
       'This was not found. It may no longer exist.',
       'Das wurde nicht gefunden. Vielleicht gibt es das nicht mehr.',
     ],
+    programUnpublished: [
+      'This programme isn’t published any more. Publish it, then assign it again.',
+      'Dieses Programm ist nicht mehr veröffentlicht. Veröffentliche es und weise es dann noch einmal zu.',
+    ],
     conflict: [
       'This was changed elsewhere in the meantime. Look at it again, then repeat your change.',
       'Das wurde inzwischen an anderer Stelle geändert. Sieh es dir noch einmal an und wiederhole deine Änderung.',

@@ -41,5 +41,5 @@ export function refusalReason({ code, permissionReason, message }: Refusal, t: T
   const key = refusalKey(code ?? '', permissionReason);
   if (key) return t(key);
   const status = Number(/^http_(\d+)$/.exec(code ?? '')?.[1]);
-  return friendlyError(status ? { status, message } : permissionReason || message || code, t);
+  return friendlyError({ code, status, message: permissionReason || message || code }, t);
 }

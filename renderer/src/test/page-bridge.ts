@@ -21,6 +21,7 @@ const EVENTS = [
   'onNotificationHint',
   'onNotificationNavigate',
   'onPaymentsChanged',
+  'onProgramAssigned',
   'onRealtimeConnected',
   'onSessionExpired',
   'onSyncDeadLetter',

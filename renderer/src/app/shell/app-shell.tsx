@@ -4,6 +4,7 @@ import { CoachOnboardingTour } from '@/features/help/components/coach-onboarding
 import { useBannerNavigation } from '@/features/notifications/hooks/use-banner-navigation';
 import { useNotificationListener } from '@/features/notifications/hooks/use-notification-listener';
 import { hydrateNotificationPreferences } from '@/features/notifications/hooks/use-notification-preferences';
+import { useAssignmentNotice } from '@/features/programs/hooks/use-assignment-notice';
 import { useAnnotationDelivery } from '@/features/session-review/hooks/use-annotation-delivery';
 import { ipc } from '@/lib/ipc';
 import { PendingInvitationsBanner } from '../banners/pending-invitations-banner';
@@ -34,6 +35,7 @@ export function AppShell() {
   useClipboardPaste();
   useSyncLiveness();
   useAnnotationDelivery();
+  useAssignmentNotice();
   useNotificationGate();
   useNotificationListener();
   useBannerNavigation();

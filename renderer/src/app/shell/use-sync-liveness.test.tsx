@@ -102,6 +102,7 @@ describe('a write that the server refused for good', () => {
     [{ code: 'validation_error', message: 'content: too long' }, 'errors.validation'],
     [{ code: 'conflict_not_found', message: 'No row' }, 'errors.notFound'],
     [{ code: 'http_403', message: 'chat/not_yours' }, 'errors.forbidden'],
+    [{ code: 'VERSION_CONFLICT', message: 'The program has changed' }, 'errors.conflict'],
   ] as const)('names the reason that its code stands for: %j', async (refusal, key) => {
     await listen()(refusal);
     expect(shown.mock.calls[0]?.[0]).toBe(reportOf('client_notes', i18n.t(key)));

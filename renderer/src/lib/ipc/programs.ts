@@ -3,6 +3,7 @@ import { event, request } from './bridge-calls';
 export const programs = {
   catalog: request('programCatalog'),
   targets: request('programTargets'),
+  calendar: request('programCalendar'),
   list: request('programAdoptions'),
   refresh: request('refreshProgramAdoptions'),
   preview: request('previewProgram'),
@@ -32,5 +33,6 @@ export const programStudio = {
   resolveLocalDraft: request('programStudioResolveLocalDraft'),
   localInstanceDraft: request('programStudioLocalInstanceDraft'),
   saveLocalInstance: request('programStudioSaveLocalInstance'),
+  onAssigned: event('onProgramAssigned'),
   onChanged: event('onProgramStudioChanged'),
 };

@@ -16,6 +16,13 @@ import { event, request } from '../member';
 
 export type { StudioScope };
 
+export interface AssignedLater {
+  readonly clientId: string;
+  readonly contractId: string;
+  readonly instanceId: string;
+  readonly name: string;
+}
+
 type Template = { readonly template: StudioTemplateRecord };
 type Instance = { readonly instance: StudioInstanceRecord };
 
@@ -66,6 +73,8 @@ export const programStudioMembers = {
 
   programStudioPending: inLibrary<[], readonly StudioCommand[]>('pending'),
   programStudioRetry: inLibrary<[operationId: string]>('retry'),
+  /** A program that was assigned without a connection has become a draft, which is to be published. */
+  onProgramAssigned: event<AssignedLater>('sync:program-studio:assigned'),
   /** After each attempt to write; with `drafts`, after an edit that only this device has. */
   onProgramStudioChanged: event<'drafts' | undefined>('sync:program-studio:changed'),
 

@@ -3,6 +3,7 @@ import type {
   ProgramAdoptionRecord,
   ProgramTarget,
 } from '../../programs/program-adoption';
+import type { ProgramCalendar } from '../../programs/program-calendar';
 import type { ProgramInstance } from '../../programs/program-snapshot';
 import type { ProgramCatalogEntry } from '../../programs/program-template';
 import { event, request } from '../member';
@@ -11,10 +12,13 @@ import { event, request } from '../member';
 type ContractId = string | null;
 type Records = readonly ProgramAdoptionRecord[];
 
-/** Adopting catalogue programs. */
+/** Adopting catalogue programs, and where a client's calendar has one of the studio. */
 export const programMembers = {
   programCatalog: request<[], readonly ProgramCatalogEntry[]>('programs:catalog'),
   programTargets: request<[clientId: string], readonly ProgramTarget[]>('programs:targets'),
+  programCalendar: request<[contractId: ContractId, programId: string], ProgramCalendar>(
+    'programs:calendar',
+  ),
   programAdoptions: request<[contractId: ContractId], Records>('programs:list'),
   refreshProgramAdoptions: request<[contractId: ContractId], Records>('programs:refresh'),
   previewProgram: request<[contractId: ContractId, input: ProgramAdoptionInput], ProgramInstance>(

@@ -6,6 +6,7 @@ import { DialogButtons } from '@/components/dialog-buttons';
 import { Dialog, Input } from '@/components/ui';
 import { useLongPastHint } from '@/features/plans/hooks/use-long-past-hint';
 import { useNextStart } from '@/features/plans/hooks/use-next-start';
+import { useWorkspaceContract } from '@/hooks/use-client-contracts';
 import { hasUnreadableEntry, isWholeDay } from '@/lib/editors/unreadable-entry';
 import { ipc } from '@/lib/ipc';
 import { StudioFieldValidity, useFieldValidity } from '../hooks/use-field-validity';
@@ -29,8 +30,13 @@ interface AssignDialogProps {
 
 export function AssignDialog({ scope, source, initial, onAssigned, onClose }: AssignDialogProps) {
   const { t } = useTranslation();
-  const recipient = useStudioRecipient(scope, initial);
-  const { clientId, contractId } = recipient;
+  const chosen = useStudioRecipient(scope, initial);
+  const { clientId, targets } = chosen;
+  const { contract: current } = useWorkspaceContract(clientId);
+  const contractId =
+    chosen.contractId === ''
+      ? (targets.find(({ id }) => id === current?.id)?.id ?? '')
+      : chosen.contractId;
   const nextStart = useNextStart(clientId);
   const [start_date = nextStart, setStart] = useState<string>();
   const [typed, setTyped] = useState<Record<string, Record<string, number>>>({});
@@ -79,7 +85,7 @@ export function AssignDialog({ scope, source, initial, onAssigned, onClose }: As
     >
       <StudioFieldValidity value={report}>
         <div ref={fields} className="grid grid-cols-2 items-start gap-4">
-          <RecipientFields recipient={recipient} />
+          <RecipientFields recipient={{ ...chosen, contractId }} />
           <Input
             type="date"
             label={t('programs.start_date')}

@@ -2,9 +2,8 @@ import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
 import { useWorkspaceContract } from '@/hooks/use-client-contracts';
 import { useCompanyId } from '@/hooks/use-company-id';
-import { screenTab } from '@/lib/tabs/tab-requests';
 import { openTab } from '@/stores/layout-store';
-import { studioClientContext } from '../lib/studio-context';
+import { studioClientContext, studioTab } from '../lib/studio-context';
 
 export function ClientProgramStudioAction({ clientId }: { clientId: string }) {
   const { t } = useTranslation();
@@ -12,13 +11,13 @@ export function ClientProgramStudioAction({ clientId }: { clientId: string }) {
   const { contract, contracts } = useWorkspaceContract(clientId);
   const context = studioClientContext({ companyId, clientId, contractId: contract?.id });
   if (!context) return null;
-  const open = () =>
-    openTab({
-      ...screenTab('program-studio', 'programStudio.title', { ...context }),
-      id: `program-studio:${companyId}:${clientId}:${context.contractId ?? 'select'}`,
-    });
   return (
-    <Button variant="secondary" size="sm" disabled={contracts.isLoading} onClick={open}>
+    <Button
+      variant="secondary"
+      size="sm"
+      disabled={contracts.isLoading}
+      onClick={() => openTab(studioTab(context))}
+    >
       <UIcon name="clipboard" size={14} />
       {t('programStudio.clientEntry')}
     </Button>

@@ -5,7 +5,7 @@ import { NumberInput } from '@/components/number-input';
 import { AddRowButton, Select } from '@/components/ui';
 import { RemoveButton } from '@/components/ui/remove-button';
 import { SearchableSelect } from '@/components/ui/searchable-select';
-import { studioId } from '../lib/studio-structure';
+import { standsOf, studioId, weeksOf } from '../lib/studio-structure';
 import type { SourceEditorProps } from './reference-editor';
 
 /** The rules that propose a higher reference once the client passes a test. */
@@ -17,10 +17,13 @@ export function DevelopmentEditor({ source, onChange }: SourceEditorProps) {
       blocks.flatMap((block) =>
         block.weeks.flatMap((week, position) =>
           week.sessions.flatMap((session) =>
-            session.entries.map(({ id, label }) => ({
-              value: id,
-              label: `${label} · ${session.name} · ${block.name} ${week.name || position + 1}`,
-            })),
+            // An activity has no repetitions, by which a test is passed.
+            session.entries
+              .filter(({ activity_type }) => !activity_type)
+              .map(({ id, label }) => ({
+                value: id,
+                label: `${label} · ${session.name} · ${block.name} ${week.name || position + 1}`,
+              })),
           ),
         ),
       ),
@@ -48,6 +51,8 @@ export function DevelopmentEditor({ source, onChange }: SourceEditorProps) {
         <p className="text-foreground-muted">{t('programStudio.rulesHelp')}</p>
       </div>
       {rules.map((rule, index) => {
+        const isTest = tests.some(({ value }) => value === rule.test_entry_id);
+        const weeks = weeksOf(standsOf(blocks, ({ id }) => id === rule.test_entry_id));
         const change = (part: Partial<StudioRule>) =>
           onChange({ ...source, rules: rules.with(index, { ...rule, ...part }) });
         return (
@@ -59,6 +64,8 @@ export function DevelopmentEditor({ source, onChange }: SourceEditorProps) {
               label={t('programStudio.testEntry')}
               placeholder={t('programStudio.chooseEntry')}
               value={rule.test_entry_id}
+              error={isTest ? undefined : t('programStudio.testMissing')}
+              hint={t('programStudio.testWeeks', { weeks: weeks.join(', ') })}
               options={tests}
               onChange={(test_entry_id) => change({ test_entry_id })}
             />

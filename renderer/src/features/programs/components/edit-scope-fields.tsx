@@ -11,7 +11,7 @@ import {
   type StudioPlace,
   studioEntryOccurrences,
 } from '../lib/studio-entry-edit';
-import { type Stand, standsOf } from '../lib/studio-structure';
+import { standsOf, weeksOf } from '../lib/studio-structure';
 
 interface EditScopeFieldsProps {
   source: StudioSource;
@@ -19,8 +19,6 @@ interface EditScopeFieldsProps {
   entry: StudioEntry;
   edit: EntryEdit;
 }
-
-const numbersOf = (stands: readonly Stand[]) => [...new Set(stands.map(({ number }) => number))];
 
 /** Which weeks an edit of one entry is meant for. */
 export function EditScopeFields({
@@ -35,8 +33,8 @@ export function EditScopeFields({
     () => standsOf(source.blocks, reachOf(entry, { scope, block_id })),
     [source, entry, scope, block_id],
   );
-  const weeks = numbersOf(reached);
-  const deloads = numbersOf(reached.filter(({ week }) => week.deload));
+  const weeks = weeksOf(reached);
+  const deloads = weeksOf(reached.filter(({ week }) => week.deload));
   const isMixed = !isException && deloads.length > 0 && deloads.length < weeks.length;
   const total = useMemo(() => studioEntryOccurrences(source, entry.track_id), [source, entry]);
   return (

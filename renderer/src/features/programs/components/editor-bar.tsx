@@ -1,7 +1,9 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button, ErrorState, Input } from '@/components/ui';
+import type { BadgeVariant } from '@/components/ui/badge';
 import { GlyphButton } from '@/components/ui/glyph-button';
+import type { studioStatus } from '../lib/studio-shelf';
 
 interface EditorBarProps {
   name: string;
@@ -12,13 +14,28 @@ interface EditorBarProps {
     isWaiting: boolean;
     save(): void;
   };
-  status: ReactNode;
+  status: ReturnType<typeof studioStatus>;
+  /** What becomes of an edit. */
+  hint: string;
   canWrite: boolean;
   /** Further actions. */
   children: ReactNode;
 }
 
-export function EditorBar({ name, onName, editor, status, canWrite, children }: EditorBarProps) {
+const VARIANTS: Partial<Record<EditorBarProps['status'], BadgeVariant>> = {
+  published: 'success',
+  unpublished: 'warning',
+};
+
+export function EditorBar({
+  name,
+  onName,
+  editor,
+  status,
+  hint,
+  canWrite,
+  children,
+}: EditorBarProps) {
   const { t } = useTranslation();
   const { draft, isSaved, isWaiting } = editor;
   return (
@@ -34,7 +51,7 @@ export function EditorBar({ name, onName, editor, status, canWrite, children }: 
             onChange={({ target }) => onName(target.value)}
           />
         </div>
-        {status}
+        <Badge variant={VARIANTS[status]}>{t(`programStudio.${status}`)}</Badge>
         {isWaiting ? (
           <Badge variant="warning">{t('programStudio.waiting')}</Badge>
         ) : (
@@ -52,6 +69,7 @@ export function EditorBar({ name, onName, editor, status, canWrite, children }: 
           </Button>
           {children}
         </div>
+        <p className="w-full text-2xs text-foreground-muted">{hint}</p>
       </div>
       {draft.saveError !== null && (
         <ErrorState

@@ -81,6 +81,7 @@ export function EntryDialog({
       footer={
         <DialogButtons
           label={t('common.apply')}
+          closeLabel={edit.isChanged ? undefined : t('common.close')}
           disabled={!canApply}
           onCancel={onClose}
           onConfirm={apply}

@@ -3,10 +3,11 @@ import { clamp } from '@shared/core/numbers';
 import {
   PROGRAM_STUDIO_METRICS,
   type StudioEntry,
+  type StudioMetric,
   type StudioReference,
   type StudioSource,
 } from '@shared/programs/studio-source';
-import { useMemo } from 'react';
+import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { NumberInput } from '@/components/number-input';
 import { Input, Select } from '@/components/ui';
@@ -32,6 +33,7 @@ export function EntryFields({
   onChange,
 }: EntryFieldsProps) {
   const { t } = useTranslation();
+  const [added, setAdded] = useState<StudioMetric>();
   const { targets, label, track_id, exercise_id, activity_type } = entry;
   const lines = useMemo(() => {
     const alike = entriesOf(source.blocks).filter((other) =>
@@ -82,6 +84,7 @@ export function EntryFields({
               swimming={isSwimming(entry)}
               references={references}
               isException={isException}
+              isNew={metric === added}
               onChange={(change) =>
                 setTargets((latest) => ({ ...latest, [metric]: change(latest[metric] ?? target) }))
               }
@@ -99,10 +102,11 @@ export function EntryFields({
             value,
             label: t(`programStudio.metric_${value}`),
           }))}
-          onChange={(metric) =>
-            isOneOf(PROGRAM_STUDIO_METRICS, metric) &&
-            setTargets((latest) => ({ ...latest, [metric]: { mode: 'fixed', value: 0 } }))
-          }
+          onChange={(metric) => {
+            if (!isOneOf(PROGRAM_STUDIO_METRICS, metric)) return;
+            setAdded(metric);
+            setTargets((latest) => ({ ...latest, [metric]: { mode: 'fixed', value: 0 } }));
+          }}
         />
       </div>
       <Input

@@ -12,6 +12,8 @@ import { useExerciseCatalogPage } from '@/features/exercises/hooks/use-exercise-
 import { usePromotionGate } from '@/features/exercises/hooks/use-promotion-gate';
 import { newStudioEntry } from '../lib/studio-structure';
 
+const SHOWN_ACTIVITIES = 3;
+
 interface EntryPickerProps {
   onAdd: (entry: StudioEntry) => void;
   /** Releasing a company's program shares the trainer's own exercises, so they are asked first. */
@@ -32,19 +34,21 @@ export function EntryPicker({ onAdd, companyContext, addLabel }: EntryPickerProp
     latestAdd.current = onAdd;
   });
   const isExercise = kind === 'exercise';
+  const activities = ACTIVITY_TYPES.filter(({ de, en }) => containsText(search, de, en)).map(
+    (type) => ({ value: type.key, label: type[catalogLanguage(i18n.language)] }),
+  );
   const found = isExercise
     ? // By its own name: the exercise of each machine is displayed by that of all.
       catalog.exercises.map(({ id, name, nameI18n }) => ({
         value: id,
         label: exerciseDisplayName({ name, nameI18n }, i18n.language),
       }))
-    : ACTIVITY_TYPES.filter(({ de, en }) => containsText(search, de, en)).map((type) => ({
-        value: type.key,
-        label: type[catalogLanguage(i18n.language)],
-      }));
+    : activities;
+  const elsewhere = isExercise && search.trim() ? activities : [];
   // The choice stays an option on another page.
   const options =
     choice && !found.some(({ value }) => value === choice.value) ? [choice, ...found] : found;
+  const isEmpty = options.length === 0 && !(isExercise && catalog.isLoading);
   const narrow =
     (set: (value: string) => void) =>
     ({ target }: { target: { value: string } }) => {
@@ -65,7 +69,12 @@ export function EntryPicker({ onAdd, companyContext, addLabel }: EntryPickerProp
     if (event.key !== 'Enter') return;
     event.preventDefault();
     if (choice) void add();
-    else if (search.trim() && !(isExercise && catalog.paging.isFetching)) setChoice(found[0]);
+    else if (search.trim() && !(isExercise && catalog.paging.isFetching))
+      // An exercise may be found by its name in another language, which "run" is a part of.
+      setChoice(
+        found.find(({ label }) => containsText(search, label)) ??
+          (elsewhere.length === 0 ? found[0] : undefined),
+      );
   }
 
   return (
@@ -83,14 +92,23 @@ export function EntryPicker({ onAdd, companyContext, addLabel }: EntryPickerProp
         autoFocus
         label={t('programStudio.searchCatalog')}
         value={search}
+        hint={
+          elsewhere.length > 0 &&
+          t('programStudio.foundActivities', {
+            names: elsewhere
+              .slice(0, SHOWN_ACTIVITIES)
+              .map(({ label }) => label)
+              .join(', '),
+          })
+        }
         onChange={narrow(setSearch)}
         onKeyDown={onKeyDown}
       />
       <div className="col-span-full flex flex-col gap-3">
         <Select
           label={t('programStudio.catalogEntry')}
-          placeholder={t('programStudio.chooseEntry')}
-          disabled={isExercise && catalog.isLoading}
+          placeholder={t(isEmpty ? 'common.nothingFound' : 'programStudio.chooseEntry')}
+          disabled={options.length === 0}
           value={choice?.value ?? ''}
           options={options}
           onChange={({ target }) => setChoice(options.find(({ value }) => value === target.value))}

@@ -1,13 +1,15 @@
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
-import { Badge, Button, ConfirmDialog } from '@/components/ui';
+import { Button, ConfirmDialog } from '@/components/ui';
 import { StudioFieldValidity, useFieldValidity } from '../hooks/use-field-validity';
 import {
   type OpenInstance,
   type StoredInstanceDraft,
   useInstanceEditor,
 } from '../hooks/use-instance-editor';
+import { useProgramSchedule } from '../hooks/use-program-schedule';
 import { useStudioLocalInstance } from '../hooks/use-studio-reads';
+import { studioStatus } from '../lib/studio-shelf';
 import { ConflictNotice } from './conflict-notice';
 import { EditorBar } from './editor-bar';
 import { OpenDecisions } from './open-decisions';
@@ -45,8 +47,8 @@ function ManagedInstanceEditor({
   const preview = useStudioPreview(source, options);
   const { isValid, report } = useFieldValidity();
   const canWrite = isValid && !editor.isWaiting && !hasConflict && source.name.trim() !== '';
-  const isActive = initial.status === 'published';
-  const isReleased = editor.isSaved && initial.published_revision === initial.revision;
+  const status = studioStatus(initial, editor.isSaved);
+  const { schedule, place: calendarPlace, warnings } = useProgramSchedule(open);
 
   return (
     <StudioFieldValidity value={report}>
@@ -60,14 +62,11 @@ function ManagedInstanceEditor({
           onName={(name) => draft.change({ reference_values, source: { ...source, name } })}
           editor={editor}
           canWrite={canWrite}
-          status={
-            <Badge variant={isActive ? 'success' : 'default'}>
-              {t(isActive ? 'programStudio.active' : 'programStudio.draft')}
-            </Badge>
-          }
+          status={status}
+          hint={calendarPlace}
         >
           <Button
-            disabled={!canWrite || isReleased || preview.issues.length > 0}
+            disabled={!canWrite || status === 'published' || preview.issues.length > 0}
             onClick={editor.askToPublish}
           >
             {t('programStudio.publishInstance')}
@@ -91,6 +90,7 @@ function ManagedInstanceEditor({
         </div>
         <SourceWorkbench
           place={place}
+          schedule={schedule}
           scope={scope}
           source={source}
           preview={preview}
@@ -104,7 +104,13 @@ function ManagedInstanceEditor({
         title={t('programStudio.publishInstance')}
         message={
           changes &&
-          `${t('programStudio.changeSummary', changes)} ${changes.changed > 0 ? t('programStudio.changesReplace') : ''}`
+          [
+            t('programStudio.changeSummary', changes),
+            changes.changed > 0 && t('programStudio.changesReplace'),
+            ...warnings,
+          ]
+            .filter(Boolean)
+            .join(' ')
         }
         confirmLabel={t('programStudio.publish')}
         onCancel={editor.cancelPublish}

@@ -1,6 +1,7 @@
 import type { StudioReference } from '@shared/programs/studio-source';
 import { useTranslation } from 'react-i18next';
 import { Button, ErrorState } from '@/components/ui';
+import { formatDate } from '@/lib/format';
 import type { InstanceEditor, OpenInstance } from '../hooks/use-instance-editor';
 import { useStudioDecisions } from '../hooks/use-studio-reads';
 import { formatStudioQuantity } from '../lib/studio-values';
@@ -35,13 +36,14 @@ export function OpenDecisions({
       {data
         .filter(({ status }) => status === 'open')
         .map((decision) => {
-          const { id, reference_key, from, to } = decision;
+          const { id, reference_key, from, to, created_at } = decision;
           const { label = reference_key, unit = '' } =
             references.find(({ key }) => key === reference_key) ?? {};
           return (
             <StudioNotice
               key={id}
               text={t('programStudio.decision', {
+                day: formatDate(created_at),
                 label,
                 from: formatStudioQuantity(from, unit),
                 to: formatStudioQuantity(to, unit),

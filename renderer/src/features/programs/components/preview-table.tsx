@@ -1,3 +1,4 @@
+import { addDays } from '@shared/days/civil-day';
 import type {
   StudioPreview,
   StudioPreviewEntry,
@@ -8,6 +9,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Accordion, AccordionItem, Button } from '@/components/ui';
 import { formatCalendarDate } from '@/lib/format';
+import type { ProgramSchedule } from '../hooks/use-program-schedule';
 import { STUDIO_DAYS } from '../lib/studio-days';
 import { isSwimming, metricsOf } from '../lib/studio-structure';
 import { formatStudioValue, studioIssueKey } from '../lib/studio-values';
@@ -15,11 +17,16 @@ import { formatStudioValue, studioIssueKey } from '../lib/studio-values';
 const WEEKS_PER_PAGE = 8;
 const MAX_ISSUES = 30;
 
+interface PreviewTableProps {
+  preview: StudioPreview;
+  /** A template has none. */
+  schedule: ProgramSchedule | undefined;
+}
+
 export function PreviewTable({
   preview: { weeks, session_count, issues },
-}: {
-  preview: StudioPreview;
-}) {
+  schedule,
+}: PreviewTableProps) {
   const { t } = useTranslation();
   const [chosen, setChosen] = useState(0);
   const pages = Math.max(1, Math.ceil(weeks.length / WEEKS_PER_PAGE));
@@ -59,7 +66,10 @@ export function PreviewTable({
               week.deload && t('programStudio.deload'),
             )}
           >
-            <PreviewDays week={week} />
+            {schedule?.isOver(week.index) && (
+              <p className="text-foreground-muted">{t('programStudio.weekIsOver')}</p>
+            )}
+            <PreviewDays week={week} firstDay={schedule?.startOf(week.index)} />
           </AccordionItem>
         ))}
       </Accordion>
@@ -74,7 +84,13 @@ export function PreviewTable({
   );
 }
 
-function PreviewDays({ week }: { week: StudioPreviewWeek }) {
+function PreviewDays({
+  week,
+  firstDay,
+}: {
+  week: StudioPreviewWeek;
+  firstDay: string | undefined;
+}) {
   const { t } = useTranslation();
   return STUDIO_DAYS.map((key, day) => {
     const sessions = week.sessions.filter((session) => session.day === day);
@@ -88,9 +104,11 @@ function PreviewDays({ week }: { week: StudioPreviewWeek }) {
           {sessions.length === 0 && (
             <span className="text-foreground-subtle">{t('programStudio.rest')}</span>
           )}
-          {sessions.map(({ source_id, name, date, entries }) => (
+          {sessions.map(({ source_id, name, entries }) => (
             <div key={source_id}>
-              <h4 className="font-medium">{joinFacts(name, formatCalendarDate(date))}</h4>
+              <h4 className="font-medium">
+                {joinFacts(name, firstDay && formatCalendarDate(addDays(firstDay, day)))}
+              </h4>
               {entries.map((entry) => (
                 <PreviewEntry key={entry.id} entry={entry} />
               ))}

@@ -1,5 +1,7 @@
+import { addDays } from '@shared/days/civil-day';
 import type { StudioInstanceRecord } from '@shared/programs/studio-protocol';
 import { sampleSource } from '@shared/programs/testing/sample-source';
+import { todayLocalKey } from '@shared/text/format-date';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { expect, it } from 'vitest';
 import { i18n } from '@/i18n';
@@ -18,7 +20,8 @@ const instance = (name: string): StudioInstanceRecord => ({
   revision: 1,
   status: 'draft',
   published_revision: null,
-  start_date: '2026-12-28',
+  // In its third week.
+  start_date: addDays(todayLocalKey(), -16),
   source: { ...newStudioSource(), name },
   reference_values: {},
   updated_at: '2026-12-28T08:00:00Z',
@@ -37,26 +40,27 @@ function renderPanel() {
   return { cache };
 }
 
-it('stays in the chosen week of a program that is saved, and begins another in its first', async () => {
+it('stays in the chosen week of a program that is saved, and begins another in that of its client', async () => {
   let instances = [instance('Strength'), instance('Speed')];
   stubBridge({
     programStudioInstances: async () => ok({ instances }),
     programStudioLocalInstanceDraft: async () => ok(null),
     programStudioDecisions: async () => ok([]),
     programStudioPending: async () => ok([]),
+    programCalendar: async () => ok({ term: null, cutAt: null, weeks: {} }),
   });
   const { cache } = renderPanel();
   const week = (number: number) => ({ name: i18n.t('programStudio.week', { number }) });
-  fireEvent.click(await screen.findByRole('button', week(3)));
+  fireEvent.click(await screen.findByRole('button', week(2)));
   instances = instances.map((each) => ({ ...each, revision: 2 }));
   await act(() => cache.invalidateQueries());
-  await screen.findByRole('heading', week(3));
+  await screen.findByRole('heading', week(2));
 
   const programs = i18n.t('programStudio.assignedPrograms');
   fireEvent.click(screen.getByRole('combobox', { name: programs }));
   fireEvent.click(screen.getByRole('option', { name: /^Speed/ }));
   await screen.findByDisplayValue('Speed');
-  expect(screen.getByRole('heading', week(1))).toBeVisible();
+  expect(screen.getByRole('heading', week(3))).toBeVisible();
 });
 
 const label = { name: i18n.t('programStudio.name') };
@@ -80,6 +84,7 @@ function openSavedSince({ max, is_unsaved = true }: { max: number; is_unsaved?: 
     },
     programStudioDecisions: async () => ok([]),
     programStudioPending: async () => ok([]),
+    programCalendar: async () => ok({ term: null, cutAt: null, weeks: {} }),
   });
   renderPanel();
 }

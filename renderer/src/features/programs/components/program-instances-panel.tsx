@@ -5,6 +5,7 @@ import { Button, EmptyState, ErrorState, Select } from '@/components/ui';
 import { useEditorDirtyFlags } from '@/lib/editors/editor-registry';
 import { EditorTabContext } from '@/lib/editors/editor-tab-context';
 import { hasStatus } from '@/lib/ipc';
+import { useAuthStore } from '@/stores/auth-store';
 import {
   type StudioRecipient,
   useStudioInstances,
@@ -14,7 +15,7 @@ import { ManagedInstanceLoader } from './managed-instance-editor';
 import { RecipientFields } from './recipient-fields';
 
 export interface InstanceChoice extends StudioRecipient {
-  readonly instanceId?: string;
+  readonly instanceId?: string | undefined;
 }
 
 export function ProgramInstancesPanel({
@@ -29,6 +30,7 @@ export function ProgramInstancesPanel({
   const { t } = useTranslation();
   const recipient = useStudioRecipient(scope, context);
   const { contractId } = recipient;
+  const { userId = '' } = useAuthStore();
   const [selectedId, setSelectedId] = useState(context?.instanceId ?? '');
   const { data, error, refetch } = useStudioInstances(scope, contractId);
   const isDenied = hasStatus(error, 401, 403, 404);
@@ -86,6 +88,7 @@ export function ProgramInstancesPanel({
           key={record.id}
           scope={scope}
           contractId={contractId}
+          clientId={scope === 'personal' ? userId : recipient.clientId}
           initial={record}
         />
       )}

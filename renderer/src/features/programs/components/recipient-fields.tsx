@@ -29,7 +29,11 @@ export function RecipientFields({
         placeholder={t('programStudio.chooseContract')}
         disabled={targets.length === 0}
         value={contractId}
-        options={targets.map((each) => ({ value: each.id, label: contractLabel(t, each, states) }))}
+        options={targets.map(({ title, ...each }) => ({
+          value: each.id,
+          // Without a title it has its id for one, which tells nobody anything.
+          label: contractLabel(t, { ...each, title: title === each.id ? null : title }, states),
+        }))}
         onChange={({ target }) => choose({ clientId, contractId: target.value })}
       />
       {read.error && (

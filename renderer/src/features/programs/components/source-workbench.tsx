@@ -12,6 +12,7 @@ import { Button, UIcon } from '@/components/ui';
 import { TabStrip } from '@/components/ui/tabs';
 import { useAction } from '@/hooks/use-action';
 import { ipc, unwrap } from '@/lib/ipc';
+import type { ProgramSchedule } from '../hooks/use-program-schedule';
 import { studioSnapshotPreview } from '../lib/studio-values';
 import { DevelopmentEditor } from './development-editor';
 import { PreviewTable } from './preview-table';
@@ -33,14 +34,19 @@ export function useStudioPreview(
   );
 }
 
-/** Where the user is in a program. An editor that its next revision replaces takes it from outside. */
+/**
+ * Where the user is in a program: in the client's week, until another is chosen. An editor that its next
+ * revision replaces takes it from outside.
+ */
 export const useWorkbenchPlace = () =>
-  useState<{ view: (typeof VIEWS)[number]; week: number }>({ view: 'weeks', week: 1 });
+  useState<{ view: (typeof VIEWS)[number]; week?: number | undefined }>({ view: 'weeks' });
 
 export type WorkbenchPlace = ReturnType<typeof useWorkbenchPlace>;
 
 interface SourceWorkbenchProps extends SourceEditorProps {
   place: WorkbenchPlace;
+  /** Without one it is a template, whose weeks have no days yet. */
+  schedule?: ProgramSchedule;
   scope: StudioScope;
   preview: StudioPreview;
   options: StudioPreviewOptions;
@@ -49,6 +55,7 @@ interface SourceWorkbenchProps extends SourceEditorProps {
 /** What the editors of a template and of an assigned program have in common. */
 export function SourceWorkbench({
   place,
+  schedule,
   scope,
   preview,
   options,
@@ -56,6 +63,11 @@ export function SourceWorkbench({
 }: SourceWorkbenchProps) {
   const { t } = useTranslation();
   const [{ view, week }, setPlace] = place;
+  const current = preview.weeks.findLast(
+    ({ index }) => schedule && schedule.startOf(index) <= schedule.today,
+  );
+  // The field that it means is marked there; the preview lists the others.
+  const isInRule = preview.issues.some(({ path }) => path.startsWith('rules/'));
   const setView = (next: typeof view) => setPlace({ view: next, week });
   const [simulation, setSimulation] = useState<{ of: StudioPreview; result: StudioPreview }>();
   const { run, isBusy } = useAction();
@@ -78,7 +90,11 @@ export function SourceWorkbench({
           className="-mb-px border-transparent"
         />
         {preview.issues.length > 0 && (
-          <Button variant="ghost" size="sm" onClick={() => setView('preview')}>
+          <Button
+            variant="ghost"
+            size="sm"
+            onClick={() => setView(isInRule ? 'development' : 'preview')}
+          >
             <UIcon name="alert-triangle" size={14} className="text-warning-ink" />
             {t('programStudio.issueCount', { count: preview.issues.length })}
           </Button>
@@ -90,7 +106,8 @@ export function SourceWorkbench({
           preview={preview}
           references={referencesOf(editor.source, options.reference_values)}
           companyContext={scope === 'company'}
-          week={week}
+          schedule={schedule}
+          week={week ?? current?.index ?? 1}
           onShowWeek={(next) => setPlace({ view, week: next })}
         />
       </div>
@@ -114,7 +131,10 @@ export function SourceWorkbench({
           >
             {t('programStudio.simulate')}
           </Button>
-          <PreviewTable preview={simulation?.of === preview ? simulation.result : preview} />
+          <PreviewTable
+            preview={simulation?.of === preview ? simulation.result : preview}
+            schedule={schedule}
+          />
         </div>
       )}
     </>

@@ -59,14 +59,24 @@ interface TargetEditorProps extends Omit<TargetValueInputProps, 'onValue'> {
   references: readonly StudioReference[];
   /** An exception states one week's value: it has no increment, and can't take a metric away. */
   isException: boolean;
+  /** Its value is about to be typed. */
+  isNew: boolean;
   /** Takes only what was typed, because it may be meant for weeks with other values. */
   onChange: (change: (target: StudioTarget) => StudioTarget) => void;
   onRemove: () => void;
 }
 
+/** The menu that added the target keeps the focus otherwise. */
+function enterValue(fields: HTMLFieldSetElement | null): void {
+  const value = fields?.querySelector('input');
+  value?.focus();
+  value?.select();
+}
+
 export function TargetEditor({
   references,
   isException,
+  isNew,
   onChange,
   onRemove,
   ...input
@@ -88,7 +98,11 @@ export function TargetEditor({
   };
   const { mode, reference_key, increment_mode } = target;
   return (
-    <fieldset aria-label={name} className="grid grid-cols-[4fr_3fr_3fr_3fr_auto] items-start gap-2">
+    <fieldset
+      ref={isNew ? enterValue : undefined}
+      aria-label={name}
+      className="grid grid-cols-[4fr_3fr_3fr_3fr_auto] items-start gap-2"
+    >
       <Select
         label={name}
         value={mode === 'fixed' ? '' : reference_key}

@@ -1,13 +1,13 @@
 import type { StudioInstanceRecord, StudioScope } from '@shared/programs/studio-protocol';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Badge, Button, ConfirmDialog } from '@/components/ui';
+import { Button, ConfirmDialog } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { useLocalToday } from '@/hooks/use-client-day';
 import { StudioFieldValidity, useFieldValidity } from '../hooks/use-field-validity';
 import type { StudioRecipient } from '../hooks/use-studio-reads';
 import { useTemplateEditor } from '../hooks/use-template-editor';
-import type { ShelfItem } from '../lib/studio-shelf';
+import { type ShelfItem, studioStatus } from '../lib/studio-shelf';
 import { AssignDialog } from './assign-dialog';
 import { ConflictNotice } from './conflict-notice';
 import { EditorBar } from './editor-bar';
@@ -36,10 +36,8 @@ export function TemplateEditor({
   const preview = useStudioPreview(source, options);
   const { isValid, report } = useFieldValidity();
   const [dialog, setDialog] = useState<'assign' | 'archive'>();
-  const status = record?.status ?? 'draft';
+  const status = record ? studioStatus(record, editor.isSaved) : 'draft';
   const canWrite = isValid && !editor.isWaiting && !hasConflict && source.name.trim() !== '';
-  const isReleased =
-    status === 'published' && editor.isSaved && record?.published_revision === editor.revision;
 
   return (
     <StudioFieldValidity value={report}>
@@ -49,13 +47,10 @@ export function TemplateEditor({
           onName={(name) => draft.change({ ...source, name })}
           editor={editor}
           canWrite={canWrite}
-          status={
-            <Badge variant={status === 'published' ? 'success' : 'default'}>
-              {t(`programStudio.${status}`)}
-            </Badge>
-          }
+          status={status}
+          hint={t('editorContext.templateHint')}
         >
-          {isReleased ? (
+          {status === 'published' ? (
             <Button onClick={() => setDialog('assign')}>{t('programStudio.assign')}</Button>
           ) : (
             <Button disabled={!canWrite || preview.issues.length > 0} onClick={editor.publish}>

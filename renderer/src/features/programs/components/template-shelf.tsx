@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { Button, EmptyState, ErrorState, Spinner, UIcon } from '@/components/ui';
 import { useStudioShelf } from '../hooks/use-studio-reads';
-import { newShelfItem, type ShelfItem } from '../lib/studio-shelf';
+import { newShelfItem, type ShelfItem, studioStatus } from '../lib/studio-shelf';
 import { newStudioSource } from '../lib/studio-structure';
 import { TemplateEditor, type TemplateEditorProps } from './template-editor';
 
@@ -33,7 +33,7 @@ export function TemplateShelf(props: TemplateShelfProps) {
         <span className="block truncate font-medium">{source.name}</span>
         <span className="block truncate text-2xs text-foreground-muted">
           {[
-            record && t(`programStudio.${record.status}`),
+            record && t(`programStudio.${studioStatus(record)}`),
             source !== record?.source && t('programStudio.localOnly'),
           ]
             .filter(Boolean)

@@ -10,6 +10,7 @@ import type {
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
+import type { ProgramSchedule } from '../hooks/use-program-schedule';
 import {
   type Duplicable,
   expandedWeeks,
@@ -29,6 +30,7 @@ interface WeekGridProps {
   /** As the preview reckons with them. */
   references: StudioReference[];
   companyContext: boolean;
+  schedule?: ProgramSchedule | undefined;
   week: number;
   onShowWeek: (week: number) => void;
   onChange: (source: StudioSource) => void;
@@ -40,6 +42,7 @@ export function WeekGrid({
   preview,
   references,
   companyContext,
+  schedule,
   week,
   onShowWeek,
   onChange,
@@ -107,6 +110,7 @@ export function WeekGrid({
         <>
           <WeekHead
             shown={shown}
+            schedule={schedule}
             onChange={changeWeek}
             onDuplicate={duplicate}
             onChangeBlock={(part) => changeBlock(shown.block, part)}

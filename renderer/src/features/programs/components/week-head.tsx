@@ -1,12 +1,16 @@
+import { present } from '@shared/core/present';
 import type { StudioBlock, StudioWeek } from '@shared/programs/studio-source';
 import { useTranslation } from 'react-i18next';
 import { Input } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
+import { formatCalendarDate } from '@/lib/format';
+import type { ProgramSchedule } from '../hooks/use-program-schedule';
 import type { ExpandedWeek } from '../lib/studio-structure';
 import { ListActions } from './list-actions';
 
 interface WeekHeadProps {
   shown: ExpandedWeek;
+  schedule: ProgramSchedule | undefined;
   onChange: (part: Partial<StudioWeek>) => void;
   onDuplicate: (week: StudioWeek) => void;
   onChangeBlock: (part: Partial<StudioBlock>) => void;
@@ -14,14 +18,25 @@ interface WeekHeadProps {
 
 export function WeekHead({
   shown: { number, week, block, position },
+  schedule,
   onChange,
   onDuplicate,
   onChangeBlock,
 }: WeekHeadProps) {
   const { t } = useTranslation();
+  const hints = present([
+    schedule?.isOver(number) ? t('programStudio.weekIsOver') : null,
+    week.deload ? t('programStudio.deloadHint') : null,
+    block.repeat > 1 ? t('programStudio.repeatsHint', { times: block.repeat }) : null,
+  ]);
   return (
     <div className="flex flex-wrap items-center gap-x-3 gap-y-1 border-hairline border-t pt-4">
       <h3 className="figures shrink-0 font-semibold">{t('programStudio.week', { number })}</h3>
+      {schedule && (
+        <span className="figures text-foreground-muted">
+          {formatCalendarDate(schedule.startOf(number))}
+        </span>
+      )}
       <div className="w-52 shrink-0">
         <Input
           // A field of its own: what is typed for two weeks is undone in two steps.
@@ -46,11 +61,11 @@ export function WeekHead({
           onChange={(weeks) => onChangeBlock({ weeks })}
         />
       </div>
-      {block.repeat > 1 && (
-        <p className="basis-full text-2xs text-foreground-subtle">
-          {t('programStudio.repeatsHint', { times: block.repeat })}
+      {hints.map((hint) => (
+        <p key={hint} className="basis-full text-2xs text-foreground-subtle">
+          {hint}
         </p>
-      )}
+      ))}
     </div>
   );
 }

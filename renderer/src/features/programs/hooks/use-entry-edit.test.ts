@@ -12,6 +12,7 @@ import {
   makesExceptions,
   STUDIO_EDIT_SCOPES,
   type StudioEditScope,
+  studioEntryOccurrences,
 } from '../lib/studio-entry-edit';
 import { entriesOf, newStudioEntry, withDuplicate, withEntries } from '../lib/studio-structure';
 import { useEntryEdit } from './use-entry-edit';
@@ -115,6 +116,20 @@ it('gives a week what its dialog says, and leaves the others alone, after any hi
     }),
     { numRuns: 60 },
   );
+});
+
+it('keeps an exercise that is exchanged week by week on one line', () => {
+  const week = source.blocks[0]?.weeks[0];
+  if (!week) throw new Error('No week');
+  let program = withDuplicate({ ...source, exceptions: [] }, week);
+  for (const { id } of entriesOf(program.blocks)) {
+    const entry = entriesOf(program.blocks).find((each) => each.id === id) ?? squat;
+    const { result } = renderHook(() => useEntryEdit(program, [], place, entry));
+    act(() => result.current.exchange(newStudioEntry('Bench press', 'bench')));
+    program = result.current.result();
+  }
+  const [bench] = entriesOf(program.blocks);
+  expect(studioEntryOccurrences(program, bench?.track_id ?? '')).toBe(6);
 });
 
 /** What the client is asked for, in the order of the calendar. */

@@ -24,6 +24,8 @@ const studio = ipc.programStudio;
 export interface OpenInstance {
   scope: StudioScope;
   contractId: string | null;
+  /** Whose program it is. */
+  clientId: string;
   initial: StudioInstanceRecord;
 }
 

@@ -86,7 +86,7 @@ it("goes on with another tab's unsaved edit of an assigned program", async () =>
   const at = ['company', 'contract'] as const;
   const { here, there } = openTwice(() => {
     const read = useStudioLocalInstance(...at, initial.id, initial.revision);
-    const open = { scope: at[0], contractId: at[1], initial };
+    const open = { scope: at[0], contractId: at[1], clientId: 'client', initial };
     return useInstanceEditor(open, read);
   });
   const type = async (editor: typeof here, max: number) => {
@@ -126,6 +126,7 @@ it("takes a save whose answer was lost for nobody else's", async () => {
     const open = {
       scope: 'personal',
       contractId: null,
+      clientId: 'trainer',
       initial: { ...initial, ...values },
     } as const;
     return {

@@ -114,6 +114,15 @@ export function useStudioLocalInstance(
   );
 }
 
+export function useProgramCalendar(scope: StudioScope, contractId: string | null, id: string) {
+  const { actorId, companyId } = useStudioIdentity(scope);
+  return useIpcQuery(
+    keys.calendar(actorId, companyId, id),
+    () => ipc.programs.calendar(contractId, id),
+    IN_PLACE,
+  );
+}
+
 export function useStudioDecisions(scope: StudioScope, contractId: string | null, id: string) {
   const { actorId, companyId } = useStudioIdentity(scope);
   return useIpcQuery(

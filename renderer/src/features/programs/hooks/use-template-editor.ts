@@ -86,7 +86,6 @@ export function useTemplateEditor(
   return {
     draft,
     record,
-    revision: base.revision,
     isBusy,
     isWaiting,
     isSaved: isSameContent(useDebouncedValue(source, 250), base.source),

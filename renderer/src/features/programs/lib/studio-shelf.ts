@@ -14,6 +14,15 @@ export function fingerprintOf(content: object): string {
 export const isSameContent = (a: object, b: object | null | undefined): boolean =>
   a === b || (b !== null && b !== undefined && fingerprintOf(a) === fingerprintOf(b));
 
+type Released = Pick<StudioTemplateRecord, 'status' | 'revision' | 'published_revision'>;
+
+/** What a program's state is called. Published is only what is given to clients as it stands. */
+export const studioStatus = (
+  { status, revision, published_revision }: Released,
+  isSaved = true,
+): StudioTemplateRecord['status'] | 'unpublished' =>
+  status === 'published' && !(isSaved && published_revision === revision) ? 'unpublished' : status;
+
 /** The server's version that an edit started from. A new program has revision 0. */
 export interface StudioBase {
   readonly revision: number;

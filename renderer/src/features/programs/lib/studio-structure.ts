@@ -159,6 +159,11 @@ export function onItsLine(
   return others.length > 0 || isTaken ? entry : { ...entry, track_id: line };
 }
 
+/** The weeks of these entries, each once. */
+export const weeksOf = (stands: readonly Stand[]): number[] => [
+  ...new Set(stands.map(({ number }) => number)),
+];
+
 export const occurrencesBySession = (blocks: readonly StudioBlock[]) =>
   groupBy(
     expandedWeeks(blocks).flatMap(({ week, number }) =>
@@ -194,7 +199,7 @@ export function rebaseStudioExceptions(
   return { ...source, blocks, exceptions };
 }
 
-/** Adds a copy behind a block, week or session, together with its exceptions. */
+/** Adds a copy behind a block, week or session, together with its exceptions, and a block's tests. */
 export function withDuplicate(source: StudioSource, original: Duplicable): StudioSource {
   const copies = new Map<string, string>();
   function own(id: string): string {
@@ -213,7 +218,13 @@ export function withDuplicate(source: StudioSource, original: Duplicable): Studi
       sessions: duplicated(week.sessions, duplicateStudioSession),
     })),
   }));
-  return rebaseStudioExceptions(source, blocks, copies);
+  const isBlock = source.blocks.some((block) => block === original);
+  const tests = source.rules.flatMap((rule) => {
+    const test_entry_id = copies.get(rule.test_entry_id ?? '');
+    return isBlock && test_entry_id ? { ...rule, id: studioId(), test_entry_id } : [];
+  });
+  const rules = [...source.rules, ...tests];
+  return rebaseStudioExceptions({ ...source, rules }, blocks, copies);
 }
 
 export const isReferenceUsed = (source: StudioSource, key: string): boolean =>

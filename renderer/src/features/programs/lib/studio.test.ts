@@ -168,6 +168,11 @@ it.each([
   expect(issues).toEqual([]);
 });
 
+it('duplicates a block together with the test in it', () => {
+  const { blocks, rules } = withDuplicate(sample, only(sample.blocks));
+  expect(rules.map((rule) => rule.test_entry_id)).toEqual(entriesOf(blocks).map(({ id }) => id));
+});
+
 it('keeps a reference that only an exception uses', () => {
   const source = edit(
     sample,

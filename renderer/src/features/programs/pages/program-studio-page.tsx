@@ -13,7 +13,7 @@ import { type InstanceChoice, ProgramInstancesPanel } from '../components/progra
 import { StudioNotice } from '../components/studio-notice';
 import { TemplateShelf } from '../components/template-shelf';
 import { useStudioPending, useStudioRefresh } from '../hooks/use-studio-reads';
-import { type StudioClientContext, studioClientContext } from '../lib/studio-context';
+import { studioClientContext } from '../lib/studio-context';
 
 const SCOPES = ['company', 'personal'] as const;
 const SECTIONS = ['templates', 'assigned'] as const;
@@ -21,22 +21,23 @@ const SECTIONS = ['templates', 'assigned'] as const;
 export function ProgramStudioPage({ params }: PageProps) {
   const companyId = useCompanyId();
   const context = studioClientContext(params);
+  const { instanceId } = params;
   useStudioRefresh();
   return (
     <Studio
-      key={useActorScope()}
-      context={context?.companyId === companyId ? context : undefined}
+      key={`${useActorScope()}/${instanceId}`}
+      context={context?.companyId === companyId ? { ...context, instanceId } : undefined}
     />
   );
 }
 
-function Studio({ context }: { context: StudioClientContext | undefined }) {
+function Studio({ context }: { context: InstanceChoice | undefined }) {
   const { t } = useTranslation();
   const [scope, setScope] = useState<StudioScope>('company');
   const [section, setSection] = useState<(typeof SECTIONS)[number]>(
     context ? 'assigned' : 'templates',
   );
-  const [choice, setChoice] = useState<InstanceChoice | undefined>(context);
+  const [choice, setChoice] = useState(context);
   return (
     <PageFrame
       title={t('programStudio.title')}

@@ -30,6 +30,7 @@ export const words = {
     name: ['Programme name', 'Programmname'],
     draft: ['Draft', 'Entwurf'],
     published: ['Published', 'Veröffentlicht'],
+    unpublished: ['Changes not published', 'Änderungen nicht veröffentlicht'],
     archived: ['Archived', 'Archiviert'],
     active: ['Published', 'Veröffentlicht'],
     localOnly: ['Edited on this device', 'Hier bearbeitet'],
@@ -66,6 +67,11 @@ export const words = {
     copyName: ['{{name}} (copy)', '{{name}} (Kopie)'],
     assign: ['Assign', 'Zuweisen'],
     assignTitle: ['Assign “{{name}}”', '„{{name}}“ zuweisen'],
+    assignedLater: [
+      '“{{name}}” is now assigned to {{client}}, as a draft. Publish it to the calendar.',
+      '„{{name}}“ ist {{client}} jetzt als Entwurf zugewiesen. Veröffentliche es im Kalender.',
+    ],
+    openDraft: ['Open draft', 'Entwurf öffnen'],
     assignHelp: [
       'The programme becomes a draft of its own. It reaches the calendar once you publish that.',
       'Das Programm wird ein eigener Entwurf. In den Kalender kommt es, sobald du ihn veröffentlichst.',
@@ -96,12 +102,33 @@ export const words = {
       'Trainings: {{added}} neu, {{changed}} geändert, {{removed}} entfernt, {{unchanged}} unverändert.',
     ],
     changesReplace: [
-      'In changed workouts the programme replaces what was edited in the client’s plan.',
-      'In geänderten Trainings ersetzt das Programm, was im Plan des Klienten bearbeitet wurde.',
+      'In changed workouts the programme replaces what was edited in the client’s plan. Single days keep their exceptions.',
+      'In geänderten Trainings ersetzt das Programm, was im Plan des Klienten bearbeitet wurde. Einzelne Tage behalten ihre Ausnahmen.',
+    ],
+    beginsOn: ['Begins on {{day}}', 'Beginnt am {{day}}'],
+    inCalendar: [
+      'In the client’s calendar: {{from}} – {{to}}',
+      'Im Kalender des Klienten: {{from}} – {{to}}',
+    ],
+    notInCalendar: [
+      'The client’s calendar doesn’t have this programme. Its plan may have been deleted or switched off.',
+      'Im Kalender des Klienten steht dieses Programm nicht. Vielleicht wurde sein Plan gelöscht oder abgeschaltet.',
+    ],
+    endsInCalendar: [
+      'The plan ends on {{day}}: later workouts don’t reach the client.',
+      'Der Plan endet am {{day}}: Spätere Trainings erreichen den Klienten nicht.',
+    ],
+    movedInCalendar: [
+      'The plan was moved from {{before}} to {{now}}: workouts that you have added still come by the old start.',
+      'Der Plan wurde vom {{before}} auf den {{now}} verschoben: Neu hinzugefügte Trainings richten sich noch nach dem alten Beginn.',
+    ],
+    weekIsOver: [
+      'This week is over: the calendar keeps what was planned.',
+      'Diese Woche ist vorbei: Im Kalender bleibt, was geplant war.',
     ],
     decision: [
-      'A test was passed: change {{label}} from {{from}} to {{to}}?',
-      'Ein Test ist bestanden: {{label}} von {{from}} auf {{to}} ändern?',
+      'Test of {{day}} passed: change {{label}} from {{from}} to {{to}}?',
+      'Test vom {{day}} bestanden: {{label}} von {{from}} auf {{to}} ändern?',
     ],
     decisionChanged: [
       'The proposal has changed. Please review it again.',
@@ -127,6 +154,10 @@ export const words = {
     ],
     week: ['Week {{number}}', 'Woche {{number}}'],
     deload: ['Deload', 'Deload'],
+    deloadHint: [
+      'Deload is a note for you: it changes no load, and the client doesn’t see it.',
+      'Deload ist eine Notiz für dich: Sie ändert keine Last, und der Klient sieht sie nicht.',
+    ],
     day: ['Day', 'Tag'],
     day0: ['Day 1', 'Tag 1'],
     day1: ['Day 2', 'Tag 2'],
@@ -165,6 +196,7 @@ export const words = {
     exercise: ['Exercise', 'Übung'],
     activity: ['Activity', 'Aktivität'],
     searchCatalog: ['Search the catalogue', 'Katalog durchsuchen'],
+    foundActivities: ['Under “Activity”: {{names}}', 'Unter „Aktivität“: {{names}}'],
     catalogEntry: ['Catalogue entry', 'Katalogeintrag'],
     chooseEntry: ['Choose an entry', 'Eintrag wählen'],
     changeExercise: ['Change exercise', 'Übung wechseln'],
@@ -243,6 +275,8 @@ export const words = {
       'Erreicht jeder Satz eines Tests die Wiederholungen, wird dir ein neuer Referenzwert vorgeschlagen.',
     ],
     testEntry: ['Test', 'Test'],
+    testWeeks: ['Counts in the weeks {{weeks}}', 'Zählt in den Wochen {{weeks}}'],
+    testMissing: ['Choose an entry with repetitions.', 'Wähle einen Eintrag mit Wiederholungen.'],
     targetReps: ['Repetitions', 'Wiederholungen'],
     raises: ['Raises', 'Erhöht'],
     increment: ['By', 'Um'],

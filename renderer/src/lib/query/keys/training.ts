@@ -59,6 +59,9 @@ export const programStudio = {
   drafts: (...owner: [actorId: Id, companyId: Id] | []) => key('programStudio', 'local', ...owner),
   targets: (actorId: Id, companyId: Id, clientId: Id) =>
     key('programStudio', 'targets', actorId, companyId, clientId),
+  /** Where the client's calendar has an assigned program. */
+  calendar: (actorId: Id, companyId: Id, instanceId: Id) =>
+    key('programStudio', 'calendar', actorId, companyId, instanceId),
   instances: (actorId: Id, companyId: Id, scope: string, contractId: Id) =>
     key('programStudio', 'instances', actorId, companyId, scope, contractId),
   localInstance: (

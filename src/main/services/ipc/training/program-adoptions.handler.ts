@@ -1,8 +1,10 @@
 import { programAdoptionInputSchema } from '@shared/programs/program-adoption';
 import { PROGRAM_CATALOG } from '@shared/programs/program-catalog';
 import { z } from 'zod';
+import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { readProgramTargets } from '../../training/programs/adoption-scope';
 import { programAdoptions } from '../../training/programs/program-adoption-service';
+import { programCalendar } from '../../training/programs/program-calendar';
 import { BaseIpcHandler } from '../base-ipc-handler';
 import type { RequestTable } from '../request-table';
 
@@ -17,6 +19,11 @@ export class ProgramAdoptionsIpcHandler extends BaseIpcHandler {
       label,
       args: z.tuple([z.string()]),
       run: ([clientId]) => readProgramTargets(clientId),
+    },
+    programCalendar: {
+      label,
+      args: z.tuple([contract, z.string()]),
+      run: (args) => programCalendar(mirrorReader, ...args),
     },
     programAdoptions: {
       label,

@@ -122,6 +122,37 @@ it("takes a program from the library to the client's plan, and on by a decision"
   expect(planned()).toMatchObject(loads(105, 110, 112.5));
 });
 
+it('tells where the calendar has a program that was moved, cut short or deleted there', async () => {
+  const at = ['company', app.contract.id] as const;
+  const { id: instance_id, start_date } = await assigned(...at);
+  const calendar = () => app.data('programCalendar', app.contract.id, instance_id);
+  const edit = async (table: 'workout_plans' | 'workouts', id: unknown, change: object) =>
+    app.given(table, { ...app.server.database.get(table, String(id)), ...change });
+  expect(await calendar()).toEqual({ term: null, cutAt: null, weeks: {} });
+
+  await app.data('programStudioPublishInstance', ...at, op({ instance_id, expected_revision: 1 }));
+  const { database } = app.server;
+  const plan = database.find('workout_plans').at(-1);
+  const workouts = database.find('workouts', (row) => row.workout_plan_id === plan?.id);
+  const ids = workouts.map(({ id }) => id);
+  const entries = database.find('workout_exercises', (row) => ids.includes(row.workout_id));
+  for (const [table, rows] of Object.entries({ workouts, workout_exercises: entries }))
+    for (const row of rows) await app.given(table as 'workouts', row);
+  await edit('workout_plans', plan?.id, {});
+  const day = (days: number) => addDays(start_date, days);
+  const weeks = { 1: day(0), 2: day(7), 3: day(14) };
+  expect(await calendar()).toEqual({ term: { from: day(0), to: day(20) }, cutAt: null, weeks });
+
+  await edit('workout_plans', plan?.id, { end_date: day(10) });
+  await edit('workouts', workouts[0]?.id, { specific_dates: [day(2)] });
+  expect(await calendar()).toEqual({
+    ...{ term: { from: day(0), to: day(10) }, cutAt: day(10) },
+    weeks: { ...weeks, 1: day(1) },
+  });
+  await edit('workout_plans', plan?.id, { deleted_at: new Date().toISOString() });
+  expect(await calendar()).toMatchObject({ term: null });
+});
+
 it('keeps personal programs apart from the company', async () => {
   const instance = await assigned('personal', null);
   expect(await app.data('programStudioInstances', 'personal', null)).toEqual({

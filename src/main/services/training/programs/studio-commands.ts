@@ -2,8 +2,9 @@ import { failureText } from '@shared/core/failure-text';
 import { asRecord, textOrNull } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
 import { finiteOrNull } from '@shared/core/numbers';
-import type { StudioCommand } from '@shared/programs/studio-protocol';
+import { type StudioCommand, studioInstanceSchema } from '@shared/programs/studio-protocol';
 import { broadcast } from '../../broadcast';
+import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { contractOfStudioWork } from '../../persistence/scope/studio-work';
 import { sdkStorage } from '../../persistence/sdk-storage';
 import { STUDIO_COMMANDS } from '../../persistence/store/queue-tables';
@@ -57,6 +58,16 @@ export const droppedCommand = (command: StudioCommand) => ({
 function announceRefusal(command: StudioCommand, error: unknown): void {
   const code = textOrNull(asRecord(error).code) ?? 'rejected';
   announceDroppedProgram(droppedCommand(command), { code, message: failureText(error) });
+}
+
+/** The dialog that assigned it has long been closed, and its client has nothing before the draft is published. */
+function announceAssignment(response: unknown): void {
+  const { data: instance } = studioInstanceSchema.safeParse(asRecord(response).instance);
+  const contract = mirrorReader.get('client_contracts', instance?.client_contract_id ?? '');
+  if (!instance || instance.revision > 1 || !contract?.client_id) return;
+  const { id: instanceId, source } = instance;
+  const { id: contractId, client_id: clientId } = contract;
+  broadcast('onProgramAssigned', { clientId, contractId, instanceId, name: source.name });
 }
 
 /**
@@ -136,7 +147,7 @@ class StudioCommands {
       if (!command || !isSignedInAs(identityOf(command))) continue;
       const isDue = waitUntil(command.next_attempt_at) === 0 && !this.#inFlight.has(id);
       if (isDue && !waiting.has(subjectOf(command))) {
-        await this.#send(command).catch((error) => {
+        await this.#send(command).then(announceAssignment, (error) => {
           if (isFinalRefusal(error)) announceRefusal(command, error);
         });
       }

@@ -1,0 +1,55 @@
+import { addDays } from '@shared/days/civil-day';
+import { daysPutOff, weekStart } from '@shared/programs/program-calendar';
+import { useTranslation } from 'react-i18next';
+import { useClientDay } from '@/hooks/use-client-day';
+import { formatCalendarDate } from '@/lib/format';
+import type { OpenInstance } from './use-instance-editor';
+import { useProgramCalendar } from './use-studio-reads';
+
+/** The days of an assigned program's weeks. */
+export interface ProgramSchedule {
+  /** The client's. */
+  readonly today: string;
+  readonly startOf: (week: number) => string;
+  /** Whether the week has passed, which publishing leaves as it was planned. */
+  readonly isOver: (week: number) => boolean;
+}
+
+/** Where an assigned program stands in the client's calendar, and what publishing doesn't change there. */
+export function useProgramSchedule({ scope, contractId, clientId, initial }: OpenInstance) {
+  const { t } = useTranslation();
+  const { today } = useClientDay(clientId);
+  const { data: calendar } = useProgramCalendar(scope, contractId, initial.id);
+  const { start_date, published_revision } = initial;
+  const isPublished = published_revision !== null;
+  const startOf = (week: number) => weekStart(start_date, week, calendar);
+  const schedule: ProgramSchedule = {
+    today,
+    startOf,
+    isOver: (week) => isPublished && addDays(startOf(week), 6) < today,
+  };
+  if (!isPublished) {
+    const day = formatCalendarDate(start_date);
+    return { schedule, place: t('programStudio.beginsOn', { day }), warnings: [] };
+  }
+  if (!calendar) return { schedule, place: '', warnings: [] };
+  const { term, cutAt } = calendar;
+  if (!term) {
+    const missing = t('programStudio.notInCalendar');
+    return { schedule, place: missing, warnings: [missing] };
+  }
+  const late = daysPutOff(start_date, calendar);
+  const [from, to] = [term.from, term.to].map((day) => formatCalendarDate(day, '…'));
+  return {
+    schedule,
+    place: t('programStudio.inCalendar', { from, to }),
+    warnings: [
+      cutAt && t('programStudio.endsInCalendar', { day: formatCalendarDate(cutAt) }),
+      late !== 0 &&
+        t('programStudio.movedInCalendar', {
+          before: formatCalendarDate(start_date),
+          now: formatCalendarDate(addDays(start_date, late)),
+        }),
+    ],
+  };
+}
