@@ -37,7 +37,7 @@ const metricKey = z
   .describe('Aus qv_list_metrics, zum Beispiel body_weight oder waist_cm.');
 
 export const DOSE_RULE =
-  'Nenne die Dosis immer ganz, auch wenn sie bleibt: amount und unit je Einnahme, etwa 2 capsules oder 400 mg. In dosage steht die Stärke eines Stücks, neben einer Menge in mg, g, ml oder IE null. Zu einem bisherigen Eintrag nenne auch brand und comment.';
+  'amount und unit gelten je Einnahme, etwa 2 capsules oder 400 mg. In dosage steht die Stärke eines Stücks, neben einer Menge in mg, g, ml oder IE null.';
 
 const supplementItem = z.strictObject({
   name: name.max(100).optional(),

@@ -72,6 +72,7 @@ export const nutritionPlan = z.strictObject({
   description: longText.optional(),
   data: data.optional(),
   ...planFields,
+  schedule_start: isoDate.nullish(),
   is_active: z.boolean().optional(),
   activity_allowance_mode: z.enum(['off', 'add_active']).optional(),
   activity_allowance_percent: z.int().min(0).max(100).optional(),

@@ -22,7 +22,6 @@ const set = z.strictObject(
     ...SET_SPEC_WIRE_FIELDS.map((field) => [field.key, setFieldSchema(field)]),
   ]),
 );
-export const SET_KEYS: readonly string[] = Object.keys(set.shape);
 
 /** Under the name of a set's own field, what is typed into its column would be lost. */
 const metric = name.refine(isUsableMetricKey, 'Etwa weight oder duration, ohne Einheit.');
@@ -33,7 +32,7 @@ const prescription = z.strictObject({
     .min(1)
     .max(50)
     .describe(
-      'Alle Sätze. Jeder ändert den alten an seiner Stelle, {} lässt ihn, wie er ist. Kommen welche dazu, steht {} für jeden bisherigen, und jeder neue ganz, mit Last und Pause; fallen welche weg, nenne jeden ganz. An einem Gerät mit Stufen oder Platten ist weight_kg deren Zahl, sonst immer Kilogramm.',
+      'Alle Sätze. Jeder ändert den alten an seiner Stelle, {} lässt ihn, wie er ist. Ein Satz weniger: [{}, {}, {}] statt bisher vier, der letzte fällt weg. Ein neuer steht am Ende, mit seiner Last. An einem Gerät mit Stufen oder Platten ist weight_kg deren Zahl, sonst immer Kilogramm.',
     ),
   fields: z
     .array(z.strictObject({ key: metric, label: name.optional() }))
@@ -64,7 +63,9 @@ export const entry = z.strictObject({
   equipment_variant_ref: reference.nullish(),
   prescription: prescription
     .optional()
-    .describe('Nötig bei einem neuen Eintrag und zu einer anderen Übung.'),
+    .describe(
+      'Nötig bei einem neuen Eintrag. Eine andere Übung bekommt sonst die Sätze der bisherigen, ohne Last.',
+    ),
 });
 export type EntryPayload = z.output<typeof entry>;
 

@@ -154,3 +154,21 @@ it('plans nothing under a contract that is over', async () => {
   await expect(propose()).rejects.toThrow('ist beendet');
   await ai.apply('note', { body: 'Kommt im Herbst wieder' });
 });
+
+it('says on the card what falls away when a running plan is put off', async () => {
+  const running = { start_date: day(-1) };
+  const doses = await given('supplement_plans', { ...running, status: 'active' });
+  const rrule_string = `FREQ=DAILY;UNTIL=${day(6).replaceAll('-', '')}T235959Z`;
+  await given('supplement_plan_items', { plan_id: doses, name: 'Zink', rrule_string });
+  const diet = { ...running, is_active: true, data: { calories: 2500 } };
+  const later = { start_date: day(14) };
+  const labelOf = async (action: 'supplement_plan' | 'nutrition_plan', ref: string) =>
+    (await ai.apply(action, later, ref))[0]?.label;
+  expect(
+    await labelOf('supplement_plan', await ai.ref('supplements', 'supplement_plans', doses)),
+  ).toContain('ends before the plan begins: Zink');
+  const plan = await given('nutrition_plans', diet);
+  expect(
+    await labelOf('nutrition_plan', await ai.ref('nutrition_plans', 'nutrition_plans', plan)),
+  ).toContain('no such plan until then');
+});

@@ -152,13 +152,11 @@ it('adds and removes the sets that its buttons do', () => {
     jsonList(sets).map((set) => serializeSetPrescription(deserializeSetPrescription(set)));
   fc.assert(
     fc.property(fc.array(plainSet, { minLength: 2, maxLength: 4 }), fc.nat(), (sets, at) => {
-      const place = at % sets.length;
       const merged = (patch: PrescriptionPatch['sets']) =>
         shown(mergePrescription({ sets }, { sets: patch }).sets);
-      const added = merged(sets.map(() => ({})).toSpliced(place, 0, warmup));
-      expect(added).toEqual(shown(sets.toSpliced(place, 0, warmup)));
-      const left = sets.toSpliced(place, 1);
-      expect(merged(left)).toEqual(shown(left));
+      expect(merged([...sets.map(() => ({})), warmup])).toEqual(shown([...sets, warmup]));
+      const left = sets.slice(0, 1 + (at % sets.length));
+      expect(merged(left.map(() => ({})))).toEqual(shown(left));
     }),
   );
 });
@@ -239,9 +237,15 @@ it('changes of a day what the plan editor changes', async () => {
         const day = draft.days.find((each) => each.key === key);
         fc.pre(!dropsMeal || Boolean(day?.meals.length));
         const edited = editDraftDay(draft, key, ({ macros, meals }) => ({
-          macros: TARGETS.filter(([name]) => name in said).reduce(
+          // The editor computes the calories, unless they are typed as well.
+          macros: TARGETS.filter(([name]) => name in { calories: 0, ...said }).reduce(
             (now, [name, field]) =>
-              applyMacroEdit(now, field, Number(said[name]), isCaloriesTypedByHand(now)).macros,
+              applyMacroEdit(
+                now,
+                field,
+                Number(said[name] ?? macros.calories),
+                isCaloriesTypedByHand(now),
+              ).macros,
             macros,
           ),
           meals: dropsMeal ? meals.filter(({ id }) => id !== 'a') : meals,
@@ -406,10 +410,9 @@ it('changes of a supplement what its form changes, and takes no figure over to a
       expect(itemPayload(formOf(after), 'plan')).toEqual(
         itemPayload({ ...formOf(row), ...texts }, 'plan'),
       );
-      // Whoever changes one figure of a dose has said them all.
-      const dose = ['amount', 'unit', 'dosage'] as const;
-      const isLeft = (name: (typeof dose)[number]) => row[name] && !(name in texts);
-      expect(dose.some((name) => name in texts) && dose.some(isLeft)).toBeFalsy();
+      // No figure stays that would be one of another supplement or unit.
+      const isOther = after.name !== row.name || after.unit !== row.unit;
+      expect(isOther && row.amount && !('amount' in texts)).toBeFalsy();
     }),
     { numRuns: 500 },
   );
@@ -576,7 +579,8 @@ it('changes of an entry what is named, and takes no figure over to another exerc
       const kept = before.map(({ weight_kg, ...set }) =>
         weight_kg === undefined || isRescaled ? set : { ...set, weight_kg },
       );
-      const expected = isSame ? kept.map((set, n) => ({ ...set, ...patch?.[n] })) : patch;
+      const exchanged = patch ?? before.map(({ weight_kg: _, ...set }) => set);
+      const expected = isSame ? kept.map((set, n) => ({ ...set, ...patch?.[n] })) : exchanged;
       expect(asRecord(after.prescription).sets).toEqual(expected);
     }),
     { numRuns: 500 },

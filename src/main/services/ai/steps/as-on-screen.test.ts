@@ -1,6 +1,7 @@
 import type { AiAction } from '@shared/ai/action-payloads';
 import type { AiDomain } from '@shared/ai/domain-sources';
-import type { UnknownRecord } from '@shared/core/guards';
+import { asRecord, type UnknownRecord } from '@shared/core/guards';
+import { jsonList } from '@shared/core/json-column';
 import { todayInZone } from '@shared/days/client-day';
 import { withWaiting } from '@shared/nutrition/waiting-plan';
 import type { TableName } from '@shared/sdk/schema/tables';
@@ -78,6 +79,20 @@ it.each<[AiAction, TableName, UnknownRecord, UnknownRecord, UnknownRecord]>([
     capsules,
     { ...capsules, unit: 'Kapseln', brand: '' },
     { ...capsules, brand: null },
+  ],
+  [
+    'supplement_item',
+    'supplement_plan_items',
+    { ...capsules, scheduled_times: ['08:00'], comment: 'Zum Essen' },
+    { amount: 1, scheduled_times: ['09:00'] },
+    { ...capsules, amount: 1, comment: 'Zum Essen' },
+  ],
+  [
+    'nutrition_plan',
+    'nutrition_plans',
+    { data: { type: 'single-day', calories: 2000, protein: 150 } },
+    { data: { protein: 160, meals: [{ id: 'm', name: 'Abends' }] }, schedule_start: '2031-01-01' },
+    { data: { calories: 2000, protein: 160, meals: [{ name: 'Abends' }] } },
   ],
   [
     'supplement_plan',
@@ -200,30 +215,30 @@ it.each<[AiAction, TableName | null, UnknownRecord, UnknownRecord, string]>([
     // By day, and not in each of two capsules.
     { dosage: '250 mg' },
     { amount: 2, unit: 'capsules' },
-    'Nenne die Dosis immer ganz',
+    'Nenne auch dosage',
   ],
-  ['supplement_item', 'supplement_plan_items', {}, { amount: 400 }, 'Nenne die Dosis immer ganz'],
+  ['supplement_item', 'supplement_plan_items', {}, { amount: 400 }, 'je Einnahme'],
   [
     'supplement_item',
     'supplement_plan_items',
     // Twice 400 mg, or twice 200?
     { amount: 400, unit: 'mg', scheduled_times: ['08:00'] },
     { scheduled_times: ['08:00', '20:00'] },
-    'immer ganz',
+    'auch amount',
   ],
   [
     'supplement_item',
     'supplement_plan_items',
     { name: 'Eisen', amount: 1, unit: 'capsules', comment: 'Zwei am ersten Tag' },
     { name: 'Zink', amount: 2, unit: 'capsules' },
-    'auch brand und comment',
+    'auch comment',
   ],
   [
     'supplement_item',
     'supplement_plan_items',
     { name: 'Vitamin D', amount: 1000, unit: 'IU' },
     { unit: 'mg' },
-    'immer ganz',
+    'auch amount',
   ],
   [
     'supplement_item',
@@ -392,8 +407,11 @@ it('exchanges an exercise without its load, and changes what is asked for alone'
   ];
   const raise = await ai.libraryRef('exercises', await exercise('Seitheben'));
   const former = await refOf('workout_exercises', exchanged);
-  const unsaid = ai.propose('workout_entry', { exercise_ref: raise }, former);
-  await expect(unsaid).rejects.toThrow('Vorgaben fehlen');
+  const { steps } = await ai.propose('workout_entry', { exercise_ref: raise }, former);
+  // By hand, the sets stay as well, but their load doesn't.
+  const [set] = jsonList(asRecord(steps[0]?.values.prescription).sets).map(asRecord);
+  expect(set).toMatchObject({ reps: 12, reps_min: 8 });
+  expect(set).not.toHaveProperty('weight_kg');
   const [next] = await ai.apply(
     'workout_entry',
     { exercise_ref: raise, ...sets({ reps: 12 }) },
@@ -545,7 +563,7 @@ it('places an exercise before the one whose place it takes', async () => {
   const steps = await ai.apply('workout_session', { entries: pair }, workout);
   expect(order()).toBe('FBAECAD');
   const labels = steps.map(({ label }) => label).join('');
-  expect(labels.replaceAll(' · Tag A', '')).toBe('BAECAD');
+  expect(labels.replaceAll(/ · (is in the workout already|Tag A)/g, '')).toBe('BAECAD');
 });
 
 it('counts with what was just saved, which the server still holds back', async () => {
@@ -717,7 +735,7 @@ it('says what a supplement, a plan of them and a moved exercise are', async () =
   const { id } = await app.given('supplement_plan_items', stored);
   const item = () => refOf('supplement_plan_items', id);
   const daily = { rrule_string: 'FREQ=DAILY' };
-  await expect(ai.propose('supplement_item', daily, await item())).rejects.toThrow('immer ganz');
+  await expect(ai.propose('supplement_item', daily, await item())).rejects.toThrow('auch amount');
   const less = await ai.propose('supplement_item', { amount: 2000, unit: 'IU' }, await item());
   expect(less.steps[0]?.label).toBe('Vitamin D 2000 IU FREQ=WEEKLY 2033-01-05 08:00');
   const unsaid = { plan_ref: await refOf('supplement_plans', plan_id), name: 'Chrom' };

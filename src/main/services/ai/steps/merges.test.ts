@@ -30,7 +30,6 @@ describe('a prescription patch', () => {
     [{ reps_min: 13 }, 'Wiederholungsbereich'],
     [{ reps_max: null }, 'Wiederholungsbereich'],
     [{ is_amrap: true, is_failure: true }, 'gegenseitig ausschließend'],
-    [{ tempo_down: 4 }, 'tempo ganz'],
   ])('%j is refused', (set, message) => {
     expect(() => mergePrescription(old, { sets: [set, {}] })).toThrow(message);
   });
@@ -43,39 +42,26 @@ describe('a prescription patch', () => {
   const paced = { duration_seconds: 60, pace: 240 };
   const work = { reps: 5, weight_kg: 100 };
   it.each([
-    // A warm-up before the others, and one more after them.
+    // The last ones go, whatever was before them.
     [
-      [light, heavy],
-      [{ ...warmup, rest_seconds: 60 }, {}, {}],
       [warmup, light, heavy],
-    ],
-    [
-      [light, heavy],
-      [{}, {}, heavy],
-      [light, heavy, heavy],
-    ],
-    [
-      [paced, paced, paced],
-      [paced, paced],
-      [paced, paced],
+      [{}, {}],
+      [warmup, light],
     ],
     [
       [warmup, light, heavy],
-      [work, heavy],
-      [work, heavy],
+      [{}, { weight_kg: 95 }],
+      [warmup, { reps: 8, weight_kg: 95 }],
     ],
-    [[warmup, light, heavy], [{}, {}], 'solange keiner wegfällt'],
-    [[heavy, heavy, heavy], [{}, {}], 'solange keiner wegfällt'],
-    [[light, heavy], [warmup, work, work], 'auch rest_seconds.'],
-    [[light, heavy], [{ weight_kg: 60 }], 'auch reps, auch rest_seconds.'],
-    [[light, heavy], [{}, {}, {}], 'jeden neuen Satz ganz'],
-    // The button repeats the last set, with its load.
-    [[light, heavy], [{}, {}, { reps: 8 }], 'auch weight_kg, auch rest_seconds.'],
-    [[paced, paced], [{ duration_seconds: 90 }], 'auch pace'],
-    [[paced, paced], [{ duration_seconds: 90, pace: 200 }], [{ duration_seconds: 90, pace: 200 }]],
-    [[{ reps: 5, weight: 60 }, heavy], [{ reps: 5 }], 'auch weight_kg'],
-    [[{ reps: 5, grip: 2 }, heavy], [work], 'mit grip entfernt der Trainer'],
-    [[], [{}, {}], 'jeden neuen Satz ganz.'],
+    [
+      [light, heavy],
+      [{}, {}, work],
+      [light, heavy, work],
+    ],
+    [[light, heavy], [{}, {}, {}], 'was ein neuer Satz verlangt'],
+    [[light, heavy], [{}, {}, { reps: 8 }], 'auch weight_kg.'],
+    [[paced, paced], [{}, {}, { duration_seconds: 90 }], 'auch pace'],
+    [[], [{}, {}], 'was ein neuer Satz verlangt.'],
   ])('makes of the sets %j with %j: %j', (sets, patch, expected) => {
     const merged = () => mergePrescription({ sets }, { sets: patch }).sets;
     if (typeof expected === 'string') expect(merged).toThrow(expected);
@@ -105,6 +91,14 @@ describe('a prescription patch', () => {
     expect(mergePrescription({ sets }, { sets: [patch] })).toEqual({
       sets: [{ reps: 5, rest: 90, ...patch }],
     });
+  });
+
+  it('changes one phase of a tempo, also of one that another app has written', () => {
+    const merged = (set: UnknownRecord) =>
+      mergePrescription({ sets: [set] }, { sets: [{ tempo_down: 5 }] }).sets;
+    const phases = { tempo_down: 5, pause_bottom: 1, tempo_up: 1, pause_top: 0 };
+    expect(merged({ tempo: '3-1-1-0' })).toEqual([phases]);
+    expect(merged({ ...phases, tempo_down: 3 })).toEqual([phases]);
   });
 
   it('leaves one superset, whatever it was called', () => {
@@ -200,7 +194,7 @@ describe('a nutrition patch', () => {
     // On a day of its own, the client would have only what is said of it.
     [{ overrides: [{ date: '2031-01-05', ...own }] }, 'schedule_change'],
     [{ days: [{ dayNumber: 1, meals: [{ id: 'm' }, { id: 'm' }] }] }, 'Doppelte Mahlzeiten-ID.'],
-    [{ days: [{ dayNumber: 1, meals: [{ id: 'Abends', name: 'Abends' }] }] }, 'mit ihrer id'],
+    [{ days: [{ dayNumber: 1, meals: [{ id: 'Abends' }] }] }, 'mit ihrer id'],
     [onDay3(grams, grams), 'Doppelte Lebensmittel-ID.'],
     [onDay3({ ...grams, id: 'new' }), 'Katalogreferenz'],
     [onDay3({ ...grams, id: 'plain' }), 'Ohne Mengenbasis'],

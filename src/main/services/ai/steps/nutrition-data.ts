@@ -18,7 +18,6 @@ import {
   SNAPSHOT_KEYS,
   snapshotFromBasis,
 } from '@shared/nutrition/food-snapshot';
-import { ENERGY_MACROS } from '@shared/nutrition/macro-energy';
 import { numbersOf, TARGET_WIRE_KEYS } from '@shared/nutrition/macro-targets';
 import { inTodaysForm } from '@shared/nutrition/plan-data';
 import { key } from '../digests';
@@ -30,7 +29,6 @@ const WITH_DAYS: ReadonlySet<unknown> = new Set(['weekly-pattern', 'custom-daily
 type FoodSource = Pick<StepBuilder, 'rowOf'>;
 
 const TARGETS = Object.values(TARGET_WIRE_KEYS);
-const MACROS = ENERGY_MACROS.map((name) => TARGET_WIRE_KEYS[name]);
 /** Phones take a zero of these for a target. */
 const REMOVABLE = ['fiber', 'sugar', 'salt', 'water'];
 
@@ -70,10 +68,9 @@ async function overlayFood(old: UnknownRecord | undefined, patch: FoodPatch, sou
   return { ...kept, id, ...product, ...snapshotOf(basis, patch) };
 }
 
-/** In the editor, calories follow the macros unless they are typed, too. */
-const assertWithCalories = (patch: object, targets: readonly string[], isEmpty = false) =>
+const requireCalories = (patch: object, { calories }: UnknownRecord, targets: readonly string[]) =>
   requireInput(
-    'calories' in patch || !(isEmpty || targets.some((name) => name in patch)),
+    isFiniteNumber(calories) || !targets.some((name) => name in patch),
     'Nenne auch calories: Die übrigen Ziele gelten nur mit ihnen.',
   );
 
@@ -84,24 +81,25 @@ async function overlayDay(old: UnknownRecord, patch: DayPatch, source: FoodSourc
     merged,
     REMOVABLE.filter((name) => merged[name] === 0),
   );
-  const hasCalories = isFiniteNumber(day.calories);
-  // A plan may consist of meals alone.
-  const isEmpty = !hasCalories && jsonList(day.meals).length === 0;
-  assertWithCalories(patch, hasCalories ? MACROS : TARGETS, isEmpty);
+  requireCalories(patch, day, TARGETS);
+  requireInput(
+    isFiniteNumber(day.calories) || jsonList(day.meals).length > 0,
+    'Nenne auch calories oder Mahlzeiten.',
+  );
   if (!patch.meals) return day;
   const meals: UnknownRecord[] = [];
   for (const meal of patch.meals) {
     const oldMeal = withId(old.meals, meal.id);
-    // By another name, or on another day, one that is to stay would lose its foods.
+    // On another day, one that is to stay would lose its foods.
     requireInput(
-      oldMeal || ['foods', ...SNAPSHOT_KEYS].some((n) => n in meal),
-      'Nenne eine bisherige Mahlzeit mit ihrer id, zu einer neuen auch foods oder Nährwerte.',
+      oldMeal || Object.keys(meal).length > 1,
+      'Nenne eine bisherige Mahlzeit mit ihrer id, zu einer neuen auch name, foods oder Nährwerte.',
     );
-    assertWithCalories(meal, SNAPSHOT_KEYS);
     const foods: UnknownRecord[] = [];
     for (const food of meal.foods ?? [])
       foods.push(await overlayFood(withId(oldMeal?.foods, food.id), food, source));
     const kept = { ...asRecord(oldMeal?.macros), ...oldMeal, macros: undefined };
+    requireCalories(meal, { ...kept, ...meal }, SNAPSHOT_KEYS);
     meals.push({ name: '', ...kept, ...meal, ...(meal.foods && { foods }) });
   }
   return { ...day, meals };

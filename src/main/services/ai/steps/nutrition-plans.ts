@@ -14,6 +14,7 @@ import {
   nutritionFoodIds,
 } from './nutrition-data';
 import { momentOf, phaseFields, storedChange } from './plan-fields';
+import { remark } from './remarks';
 import type { StepBuilder } from './step-builder';
 
 const TABLE = 'nutrition_plans';
@@ -64,6 +65,8 @@ export async function buildNutritionPlan(
   const wasOn = (!is_active && isWaiting({ ...target?.row })) || target?.row.is_active;
   const shown = target && { table: TABLE, row: { ...target.row, is_active: wasOn } };
   builder.add(TABLE, { ...values, is_active }, shown);
+  const isPutOff = target?.row.is_active && isWaiting({ ...target.row, ...stored });
+  if (target && isPutOff) builder.tell(target, remark(builder, 'offUntilThen'));
 }
 
 async function nutritionCatalog(data: UnknownRecord, ctx: AiClientContext) {

@@ -12,6 +12,7 @@ import type { Moment } from '../../sdk/offline/edits/edit-rules';
 import { editRulesOf } from '../../sdk/offline/edits/rules-by-table';
 import { key } from '../digests';
 import { linkOf } from './parent-rows';
+import { remark } from './remarks';
 import { type StepBuilder, withoutUndefined } from './step-builder';
 
 /** Of supplement plans. A closed one holds today, for the last time. */
@@ -29,11 +30,11 @@ const isPlanOver = ({ archived_at, end_date, status = null }: UnknownRecord, tod
   Boolean(archived_at) || (dateOnly(end_date) ?? today) < today || isOneOf(CLOSED, status);
 
 /** A programme's weeks have workouts of their own. */
-const isWorkoutOver = ({ rrule, specific_dates }: UnknownRecord, today: string) => {
-  const days = [...parseSpecificDates(specific_dates)];
-  const hasEnded = rrule ? endedBefore(textOrNull(rrule), today) !== null : days.length > 0;
-  return hasEnded && days.every((day) => day < today);
-};
+function isScheduleOver({ rrule, rrule_string, specific_dates }: UnknownRecord, from: string) {
+  const [rule, days] = [textOrNull(rrule ?? rrule_string), [...parseSpecificDates(specific_dates)]];
+  const hasEnded = rule ? endedBefore(rule, from) !== null : days.length > 0;
+  return hasEnded && days.every((day) => day < from);
+}
 
 /**
  * Nothing comes of what is planned where all is over, nor of what ends before it would first be due. One whose
@@ -52,7 +53,7 @@ export async function refuseNeverDue(builder: StepBuilder): Promise<void> {
     const inPlan = link.table === 'workouts';
     const plan = inPlan ? await find('workout_plans', whole.workout_plan_id) : whole;
     requireInput(
-      !(inPlan && isWorkoutOver(whole, today)),
+      !(inPlan && isScheduleOver(whole, today)),
       'Diese Einheit ist vorbei. Wähle die, die als Nächstes ansteht.',
     );
     requireInput(
@@ -114,11 +115,20 @@ export async function moveAlong(
   table: string,
   values: UnknownRecord,
 ): Promise<void> {
-  const { row: plan } = builder.target ?? {};
-  if (!plan || !('start_date' in values)) return;
+  const { target } = builder;
+  if (!target || !('start_date' in values)) return;
+  const plan = target.row;
   const { today, timeZone: timezone } = await builder.clientDay();
   const isHidden = table === 'workouts' && !isAssignedPlan(plan, builder.ctx.clientId);
   const days = daysPutOff(plan, { ...plan, ...values }, { today, timezone }, isHidden);
+  const parts = (await builder.rowsAfter(table)).filter(
+    (row) => row[linkOf(table).column] === key(plan),
+  );
+  // What lies in a plan that has begun stays where it is.
+  const start = dateOnly(values.start_date);
+  const over = parts.filter((row) => start && days === 0 && isScheduleOver(row, start));
+  if (over.length > 0)
+    builder.tell(target, remark(builder, 'endsBefore', ...over.map(({ name }) => name)));
   if (days === 0) return;
   for (const row of await builder.allRows(table)) {
     if (row[linkOf(table).column] !== key(plan)) continue;

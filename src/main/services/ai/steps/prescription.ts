@@ -1,5 +1,5 @@
 import { requireInput } from '@shared/ai/ai-error';
-import { type PrescriptionPatch, SET_KEYS } from '@shared/ai/payloads/workouts';
+import type { PrescriptionPatch } from '@shared/ai/payloads/workouts';
 import {
   asRecord,
   isFiniteNumber,
@@ -16,6 +16,7 @@ import {
   SET_SPEC_SET_TYPES,
   SET_SPEC_WIRE_FIELDS,
 } from '@shared/training/set-spec';
+import { parseTempo } from '@shared/training/tempo';
 import { omit } from './step-builder';
 
 const TYPE_FLAGS = SET_SPEC_SET_TYPES.flatMap(({ flag }) => flag || []);
@@ -29,12 +30,18 @@ const SAID_AS = new Map<string, string>([
 ]);
 const saidAs = (name: string) => SAID_AS.get(name) ?? name;
 
-function mergeSet(old: UnknownRecord, patch: UnknownRecord): UnknownRecord {
-  for (const { registry, parts } of SET_SPEC_COMPOSITE_METRICS)
-    requireInput(
-      new Set(parts.map((part) => part in patch)).size === 1,
-      `Nenne ${registry} ganz: ${parts.join(', ')}.`,
-    );
+const PHASES = SET_SPEC_COMPOSITE_METRICS.flatMap(({ parts }) => parts);
+
+/** Other apps write a tempo as its notation, such as "3-1-1-0", of which one phase may change. */
+function withPhases(set: UnknownRecord, patch: UnknownRecord): UnknownRecord {
+  const { tempo, ...others } = set;
+  if (tempo === undefined || !PHASES.some((phase) => phase in patch)) return set;
+  const seconds = Object.values(parseTempo(String(tempo)));
+  return { ...Object.fromEntries(PHASES.map((phase, n) => [phase, seconds[n]])), ...others };
+}
+
+function mergeSet(stored: UnknownRecord, patch: UnknownRecord): UnknownRecord {
+  const old = withPhases(stored, patch);
   const isExact = 'reps' in patch && !RANGE.some((bound) => bound in patch);
   // Those apps would go on reading the former target.
   const outdated = Object.keys(old).filter((name) => saidAs(name) in patch);
@@ -60,30 +67,21 @@ function mergeSet(old: UnknownRecord, patch: UnknownRecord): UnknownRecord {
   return chosen === 'is_rest_pause' ? { ...omit(set, RANGE), reps: ofMiniSets } : set;
 }
 
-/**
- * With a set more or less, none is at its place any more: another one's load would be taken over.
- * So all former ones stay, as {}, beside the new, or none does. A new one is said whole.
- */
-function otherSets(old: readonly UnknownRecord[], sets: readonly UnknownRecord[]) {
-  const isNew = (set: UnknownRecord) => Object.keys(set).length > 0;
-  const added = sets.filter(isNew).map((set) => mergeSet({}, set));
-  const isGrown = added.length === sets.length - old.length;
+const LOADS = ['weight_kg', 'pace', 'power'];
+
+/** Each changes the one at its place, and the last ones go. Only a load can't be guessed from those before. */
+function mergeSets(old: readonly UnknownRecord[], sets: PrescriptionPatch['sets']) {
   const names = old.map((set) => Object.keys(set).map(saidAs));
-  const unsayable = isGrown ? null : names.flat().find((name) => !SET_KEYS.includes(name));
-  requireInput(!unsayable, `Sätze mit ${unsayable} entfernt der Trainer selbst.`);
-  const missing = SET_KEYS.filter(
-    (name) =>
-      !RANGE.includes(name) &&
-      names[0] &&
-      names.every((each) => each.includes(name)) &&
-      !added.every((set) => name in set),
-  );
-  requireInput(
-    (isGrown || added.length === sets.length) && missing.length === 0,
-    `${['Nenne jeden neuen Satz ganz', ...missing].join(', auch ')}. {} steht für bisherige, solange keiner wegfällt.`,
-  );
-  const [former, next] = [old.values(), added.values()];
-  return sets.map((set) => (isNew(set) ? next : former).next().value);
+  const needed = LOADS.filter((name) => names[0] && names.every((each) => each.includes(name)));
+  return sets.map((set, index) => {
+    const former = old[index];
+    const missing = needed.filter((name) => !(name in set));
+    requireInput(
+      former || (Object.keys(set).length > 0 && missing.length === 0),
+      `Nenne, was ein neuer Satz verlangt${missing.map((name) => `, auch ${name}`).join('')}.`,
+    );
+    return mergeSet(former ?? {}, set);
+  });
 }
 
 export function mergePrescription(stored: unknown, patch: PrescriptionPatch): UnknownRecord {
@@ -100,10 +98,7 @@ export function mergePrescription(stored: unknown, patch: PrescriptionPatch): Un
         ...field,
       })),
     }),
-    sets:
-      patch.sets.length === oldSets.length
-        ? oldSets.map((set, index) => mergeSet(set, patch.sets[index] ?? {}))
-        : otherSets(oldSets, patch.sets),
+    sets: mergeSets(oldSets, patch.sets),
   };
 }
 

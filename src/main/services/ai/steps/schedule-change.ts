@@ -2,17 +2,18 @@ import { randomUUID } from 'node:crypto';
 import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireInput } from '@shared/ai/ai-error';
 import { exceptionsByDay } from '@shared/contracts/day-overrides';
-import { isFiniteNumber, type UnknownRecord } from '@shared/core/guards';
+import { isFiniteNumber, textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
 import { coversDay } from '@shared/days/day-term';
 import { readDayTemplates } from '@shared/nutrition/day-template';
 import { resolveNutritionDay } from '@shared/nutrition/nutrition-day';
 import { storedPlanSpan } from '@shared/supplements/dose-slots';
 import { joinFacts } from '@shared/text/join-facts';
-import { isAssignedPlan } from '@shared/training/planned-days';
+import { isAssignedPlan, plannedWorkouts } from '@shared/training/planned-days';
 import { withAdjustedTargets } from '@shared/training/workout-occurrence';
 import { key } from '../digests';
 import { requireDomain } from '../require-domain';
+import { remark } from './remarks';
 import { omit, type StepBuilder } from './step-builder';
 
 type ScheduleChange = AiPayloads['schedule_change'];
@@ -82,6 +83,22 @@ async function replacement(change: ScheduleChange, builder: StepBuilder, stored:
   }
 }
 
+async function plannedOn(date: string, builder: StepBuilder): Promise<string> {
+  const rowsOf = async (table: string) =>
+    (await builder.allRows(table)).map((row) => ({
+      ...row,
+      id: key(row),
+      name: textOrNull(row.name),
+    }));
+  const [plans, workouts] = [await rowsOf('workout_plans'), await rowsOf('workouts')];
+  const { timeZone } = await builder.clientDay();
+  const training = { plans, workouts, timeZone, clientId: builder.ctx.clientId };
+  const names = plannedWorkouts(training, date, date).map(({ workout }) =>
+    textOrNull(workout.name),
+  );
+  return names.filter(Boolean).join(', ');
+}
+
 export async function buildScheduleChange(change: ScheduleChange, builder: StepBuilder) {
   const { date, scope, feature, action, note } = change;
   requireInput(scope === 'day' || feature === 'workout', 'training_day gilt nur für das Training.');
@@ -111,5 +128,7 @@ export async function buildScheduleChange(change: ScheduleChange, builder: StepB
   };
   const before = row && { action: row.mode, note: row.note, override_payload: row.payload };
   const item = change.item_ref && (await builder.nameOf(await builder.resolve(change.item_ref)));
-  builder.special('schedule_change', values, joinFacts(date, item), before);
+  const planned = feature === 'workout' && action !== 'note' && (await plannedOn(date, builder));
+  const insteadOf = planned && action !== 'reset' && remark(builder, 'insteadOf', planned);
+  builder.special('schedule_change', values, joinFacts(date, item, insteadOf), before);
 }

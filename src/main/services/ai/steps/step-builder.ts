@@ -155,6 +155,14 @@ export class StepBuilder {
     this.steps[index] = { ...step, values: { ...step.values, ...values }, ...before };
   }
 
+  /** Adds to the label of a changed row what its values don't say. Without that, it isn't approved. */
+  tell({ table, row }: AiRecord, text: string): void {
+    const index = this.steps.findIndex(({ targetId }) => targetId === key(row));
+    const step = this.steps[index];
+    if (step) this.steps[index] = { ...step, label: joinFacts(step.label, text) };
+    this.restOn({ table, row: { id: row.id, text } });
+  }
+
   async remove(record: AiRecord): Promise<void> {
     const { table, row } = record;
     requireAi(this.#may('delete', table), 'scope_denied', 'Keine Löschberechtigung.');

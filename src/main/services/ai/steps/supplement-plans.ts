@@ -1,9 +1,10 @@
 import { type AiPayloads, DOSE_RULE } from '@shared/ai/action-payloads';
 import { requireInput } from '@shared/ai/ai-error';
-import type { UnknownRecord } from '@shared/core/guards';
+import { textOrNull, type UnknownRecord } from '@shared/core/guards';
+import { parseRRuleString } from '@shared/rrule/rule-text';
 import { doubledSupplements } from '@shared/supplements/doubled-doses';
 import { doseTimes, parseSpecificDates } from '@shared/supplements/schedule';
-import { isDosedTwice } from '@shared/supplements/units';
+import { isDosedTwice, parseUnitInput } from '@shared/supplements/units';
 import { key } from '../digests';
 import type { AiRecord } from '../reads/read-session';
 import { childTarget, parentId } from './parent-rows';
@@ -51,6 +52,21 @@ export async function refuseDoubledDoses(builder: StepBuilder): Promise<void> {
 const DOSE = ['amount', 'unit', 'dosage', 'brand', 'comment'] as const;
 const WHEN = 'rrule_string specific_dates scheduled_times';
 
+/** What would mean something else if it stayed: the weekly dose each day, or "1" of another unit. */
+function outdatedBy(item: SupplementItem, row: UnknownRecord) {
+  const now: UnknownRecord = { ...row, ...item };
+  const isChanged = (read: (dose: UnknownRecord) => unknown) => read(now) !== read(row);
+  if (isChanged(({ name }) => name)) return DOSE;
+  const isOther =
+    isChanged(({ unit }) => unit && parseUnitInput(String(unit))) ||
+    isChanged(({ scheduled_times }) => Math.max(1, doseTimes(scheduled_times).length)) ||
+    isChanged(
+      ({ rrule_string }) => parseRRuleString(textOrNull(rrule_string) ?? 'FREQ=DAILY').freq,
+    );
+  if (isOther) return ['amount', 'dosage'] as const;
+  return item.amount && !row.amount ? (['dosage'] as const) : [];
+}
+
 async function addItem(
   builder: StepBuilder,
   item: SupplementItem,
@@ -60,9 +76,14 @@ async function addItem(
   const dose: UnknownRecord = { ...target?.row, ...item };
   if (target) builder.restOn(target, `name ${DOSE.join(' ')} ${WHEN}`);
   requireInput(target || item.name, 'Der Name des Supplements fehlt.');
-  // Beside "2 capsules", or at a second time, a daily dose becomes that of each, and a comment is outdated.
-  const isWhole = DOSE.every((name) => name in item || !target?.row[name]);
-  requireInput(isWhole && (!dose.amount || dose.unit) && !isDosedTwice(dose), DOSE_RULE);
+  const unsaid = outdatedBy(item, { ...target?.row }).filter(
+    (name) => target?.row[name] && !(name in item),
+  );
+  requireInput(
+    unsaid.length === 0,
+    `Nenne auch ${unsaid.join(', ')}: Sonst hieße es etwas anderes. ${DOSE_RULE}`,
+  );
+  requireInput((!dose.amount || dose.unit) && !isDosedTwice(dose), DOSE_RULE);
   // Each day what was meant for a week would be an overdose: the trainer must see both.
   const taken = Object.values(pick(dose, 'name amount unit dosage comment'));
   const days = [dose.rrule_string, ...parseSpecificDates(dose.specific_dates)].filter(Boolean);

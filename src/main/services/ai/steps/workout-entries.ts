@@ -2,6 +2,7 @@ import { requireInput } from '@shared/ai/ai-error';
 import type { EntryPayload } from '@shared/ai/payloads/workouts';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
+import { joinFacts } from '@shared/text/join-facts';
 import {
   canonicalActivityType,
   movementOf,
@@ -123,14 +124,16 @@ export async function entryValues(
       : await exerciseValues(payload, builder, old)),
   });
   const isOther = isOtherMovement(columns, old);
-  requireInput(!isOther || prescription, 'Vorgaben fehlen.');
+  requireInput(old || prescription, 'Vorgaben fehlen.');
   // What was asked of one movement says nothing about another. It takes its place in a superset, and an
   // activity that among those which the client may choose.
   const [former, next] = [old, columns].map((row) => canonicalActivityType(row?.activity_type));
   const ofPlace = next ? 'supersetId activity_choices weekly_sessions' : 'supersetId';
-  let kept = isOther
-    ? pick(serializePrescription(parsePrescription(old?.prescription)), ofPlace)
-    : old?.prescription;
+  let kept = old?.prescription;
+  if (isOther)
+    kept = prescription
+      ? pick(serializePrescription(parsePrescription(kept)), ofPlace)
+      : withoutLoads(kept, next);
   if (next && next !== former) kept = withActivityChoice(jsonRecord(kept), former, next);
   if (kept && old && (await isRescaled(columns, old, builder))) kept = withoutLoads(kept);
   const values = {
@@ -142,8 +145,14 @@ export async function entryValues(
   return canonicalWorkoutValues(values, old);
 }
 
-export async function appendEntry(builder: StepBuilder, values: UnknownRecord, target?: AiRecord) {
+export async function appendEntry(
+  builder: StepBuilder,
+  values: UnknownRecord,
+  target?: AiRecord,
+  about?: string | false,
+) {
   const record: AiRecord = { table: 'workout_exercises', row: { ...target?.row, ...values } };
   await workoutBinding(record.row, builder.reads);
-  return builder.add(record.table, values, target, await builder.nameOf(record));
+  const label = joinFacts(await builder.nameOf(record), about);
+  return builder.add(record.table, values, target, label);
 }

@@ -3,15 +3,18 @@ import { requireInput } from '@shared/ai/ai-error';
 import type { EntryPayload, SessionPayload } from '@shared/ai/payloads/workouts';
 import { jsonList } from '@shared/core/json-column';
 import { finiteOrNull } from '@shared/core/numbers';
+import { joinFacts } from '@shared/text/join-facts';
 import {
   defaultConfigForType,
   type ProgressionConfig,
 } from '@shared/training/progression-vocabulary';
 import { key } from '../digests';
 import type { AiRecord } from '../reads/read-session';
+import { daysNaming } from './ended-records';
 import { besidePlace } from './make-room';
 import { childTarget, linkOf, parentId } from './parent-rows';
 import { moveAlong, phaseFields } from './plan-fields';
+import { remark } from './remarks';
 import { pick, type StepBuilder } from './step-builder';
 import { appendEntry, entryValues, isOtherMovement, isRescaled } from './workout-entries';
 
@@ -60,18 +63,27 @@ async function addEntry(
   const place = (await placeNow(builder, workout_id, payload.order_index)) ?? former;
   const moved = place !== null && place !== former && { order_index: besidePlace(place, former) };
   const isOther = isOtherMovement(values, target?.row);
-  if (target && !isOther && !(await isRescaled(values, target.row, builder)))
-    return void (await appendEntry(builder, { ...values, ...moved }, target));
+  if (target && !isOther && !(await isRescaled(values, target.row, builder))) {
+    const days = await daysNaming(builder, [key(target.row)]);
+    const about = days.length > 0 && remark(builder, 'ownSets', ...days);
+    return void (await appendEntry(builder, { ...values, ...moved }, target, about));
+  }
+  const isThere =
+    !target &&
+    (await builder.rowsAfter(ENTRIES)).some(
+      (row) => row.workout_id === workout_id && !isOtherMovement(values, row),
+    );
   // How to lift says nothing of another exercise, but a pulse holds for every activity.
   const isAlike = !isOther || Boolean(values.activity_type && target?.row.activity_type);
-  await appendEntry(builder, {
+  const entry = {
     ...builder.ofClient,
     workout_id,
     order_index: former ?? (await nextPosition(builder, ENTRIES, workout_id, 'order_index')),
     ...(target && isAlike && pick(target.row, 'exercise_id notes')),
     ...values,
     ...moved,
-  });
+  };
+  await appendEntry(builder, entry, undefined, isThere && remark(builder, 'inWorkout'));
   if (target) await builder.remove(target);
 }
 
@@ -93,7 +105,13 @@ async function addSession(
   // A new rule takes the place of fixed dates.
   const isFixed = rrule !== target?.row.rrule && jsonList(target?.row.specific_dates).length > 0;
   const values = { ...defaults, ...fields, ...(rrule && isFixed && { specific_dates: [] }) };
-  const id = builder.add('workouts', values, target);
+  const isThere =
+    !target &&
+    (await builder.allRows('workouts')).some(
+      (row) => row.workout_plan_id === workout_plan_id && row.name === fields.name,
+    );
+  const label = isThere ? joinFacts(fields.name, remark(builder, 'inPlan')) : undefined;
+  const id = builder.add('workouts', values, target, label);
   for (const { entry_ref, ...entry } of entries) {
     const old = await childTarget(builder, entry_ref, ENTRIES, id);
     await addEntry(builder, entry, id, old);

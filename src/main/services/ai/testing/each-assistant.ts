@@ -138,6 +138,7 @@ export function eachAssistant() {
   ): void {
     if (steps.some(({ operation }) => operation === 'delete')) return;
     for (const [rowId, row] of prescribed()) {
+      const now: UnknownRecord = row;
       const { values = {} } = steps.find(({ id, targetId = id }) => targetId === rowId) ?? {};
       const old: UnknownRecord = before.get(rowId) ?? {};
       const isSaid = (name: string) =>
@@ -147,7 +148,9 @@ export function eachAssistant() {
       const other = Object.entries(row).find(
         ([name, value]) => !isSaid(name) && !isSameJson(value ?? null, old[name] ?? null),
       );
-      if (other && !isWaiting(old)) throw new Error(`Nobody has agreed to ${other.join(': ')}`);
+      // One that is put off is off until its new first day.
+      if (other && !isWaiting(old) && !isWaiting(now))
+        throw new Error(`Nobody has agreed to ${other.join(': ')}`);
     }
   }
 

@@ -1,0 +1,20 @@
+import type { StepBuilder } from './step-builder';
+
+/** What a card says beside its values, where these alone would mislead. In the order of `LANGUAGES`. */
+const REMARKS = {
+  inWorkout: ['is in the workout already', 'steht schon in der Einheit'],
+  inPlan: ['there is one in the plan already', 'gibt es im Plan schon'],
+  ownSets: ['keeps its own sets on', 'eigene Sätze bleiben am'],
+  endsBefore: ['ends before the plan begins:', 'endet, bevor der Plan beginnt:'],
+  offUntilThen: ['the client has no such plan until then', 'bis dahin hat der Klient keinen Plan'],
+  insteadOf: ['instead of', 'statt'],
+} as const;
+
+export const remark = (
+  { reads }: StepBuilder,
+  name: keyof typeof REMARKS,
+  ...about: readonly unknown[]
+): string => {
+  const [en, de] = REMARKS[name];
+  return `${reads.deps.language() === 'de' ? de : en} ${about.join(', ')}`.trim();
+};
