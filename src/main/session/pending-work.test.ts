@@ -41,11 +41,14 @@ it('waits for what can be sent, and no longer than it may', async () => {
   expect(idle).not.toHaveBeenCalled();
 });
 
-it('sends on what had to wait for something else', async () => {
+it('sends on what had to wait for something else, or follows from it', async () => {
   const [goals, milestones] = [new Set(['goal']), new Set(['milestone'])];
   const source = (name: string, left: Set<string>, flush: () => void) =>
     registerPendingWorkSource({ name, count: () => left.size, flush: async () => flush() });
   source('broken', milestones, () => goals.size === 0 && milestones.clear());
-  source('chat', goals, () => goals.clear());
+  source('chat', goals, () => {
+    goals.clear();
+    milestones.add('second').add('third');
+  });
   expect(await flushPendingWork()).toMatchObject({ total: 0 });
 });

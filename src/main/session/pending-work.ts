@@ -91,8 +91,9 @@ export async function flushPendingWork(
     timer = setTimeout(resolve, timeoutMs);
     timer.unref();
   });
-  // What the server takes may be what others wait for, such as a goal for its milestones.
-  for (let before = Number.POSITIVE_INFINITY; left.total > 0 && left.total < before; ) {
+  // What the server takes may be what others wait for, such as a goal for its milestones, or bring more
+  // to send, as a deleted course does with its modules.
+  for (let before = Number.POSITIVE_INFINITY; left.total > 0 && left.total !== before; ) {
     before = left.total;
     await Promise.race([flushSources(left), limit]);
     left = countPendingWork();

@@ -168,7 +168,10 @@ it('saves only what changed in a plan, and resumes after a failure without writi
       root: null,
       days: parseTemplateData({ workouts }),
     });
-  const stored = rowsOf([{ id: 'day', exercises: [{ id: 'kept' }, { id: 'gone' }] }]);
+  const stored = rowsOf([
+    { id: 'day', exercises: [{ id: 'kept' }, { id: 'gone' }] },
+    { id: 'old', exercises: [{ id: 'goes along' }] },
+  ]);
   const wanted = rowsOf([
     { id: 'day', exercises: [{ id: 'kept', notes: 'Slowly' }] },
     { id: 'new', exercises: [{ id: 'added' }] },
@@ -176,7 +179,10 @@ it('saves only what changed in a plan, and resumes after a failure without writi
   const log = stubEntities(2);
   await expect(writeChangedRows(wanted, stored)).rejects.toThrow('Disk full');
   await writeChangedRows(wanted, stored);
-  expect(log).toEqual(['kept: notes', '+workouts', '+workoutExercises', '-workoutExercises']);
+  expect(log).toEqual([
+    ...['kept: notes', '+workouts', '+workoutExercises'],
+    ...['-workoutExercises', '-workouts'],
+  ]);
 });
 
 it.each([

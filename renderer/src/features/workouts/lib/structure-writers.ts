@@ -111,10 +111,11 @@ export async function writeChangedRows(
     }
     stored.set(id, row);
   }
-  // A day takes its exercises along, in one step.
-  for (const [id, { entity }] of [...stored]) {
+  for (const [id, { entity, fields }] of [...stored]) {
     if (wanted.has(id)) continue;
-    unwrap(await ipc.entity(entity).delete(id));
+    // A day takes its exercises along, or keeps them where a colleague's edit keeps it.
+    const goesAlong = entity === 'workoutExercises' && !wanted.has(String(fields.workout_id));
+    if (!goesAlong) unwrap(await ipc.entity(entity).delete(id));
     stored.delete(id);
   }
   if (removed) throw removed;

@@ -14,7 +14,7 @@ import { aboutRow } from './change/row-defaults';
 import { latest } from './change/stamps';
 import type { Parking } from './parking';
 import { isConflictEntry, isMissingTemplateEntry, type UnsentEntry } from './queues/unsent-ledger';
-import { besideMirror, knownUntil } from './removal-basis';
+import { besideMirror } from './removal-basis';
 import { trailSave } from './save-trail';
 import { isDefinite, renewedKey } from './server/failures';
 import type { AfterCommit, TableCore } from './table-core';
@@ -35,7 +35,7 @@ export class ChangeQueue {
       ...given,
       origin: deps.newId(),
       about: aboutRow(table, read(table, given.id) ?? {}, read, userId, deps.language()),
-      ...(isRemoval(given) && { knownUntil: knownUntil(this.core, given.timestamp) }),
+      ...(isRemoval(given) && { knownUntil: this.core.knownUntil(given.timestamp) }),
       ...(userId && {
         healthConsentEpochs: deps.health.snapshot(userId, table),
         healthActorId: userId,

@@ -574,10 +574,9 @@ it('deletes a course with its modules and their lessons', async () => {
   test.store.storeRows('kb_modules', [{ id: module, course_id: course }]);
   test.store.storeRows('kb_lessons', [{ id: lesson, module_id: module }]);
   expect(await test.repo('kb_courses').delete(course)).toBe(true);
-  for (const table of ['kb_courses', 'kb_modules', 'kb_lessons']) {
+  await test.time.pass(60_000);
+  for (const table of ['kb_courses', 'kb_modules', 'kb_lessons'])
     expect(test.store.getRows(table)).toEqual([]);
-    expect(test.queued(table)).toMatchObject([{ operation: 'delete' }]);
-  }
 });
 
 it.each([
@@ -593,7 +592,10 @@ it.each([
   store.storeRows(table, [{ id, user_id: CLIENT, client_contract_id: uuid(2) }]);
   const whole = vi.spyOn(store, 'getRows');
   const repo = test.repo(table);
-  const write = () => (changes ? repo.update(id, changes) : repo.delete(id));
+  const write = async () => {
+    await (changes ? repo.update(id, changes) : repo.delete(id));
+    await test.time.pass(60_000);
+  };
   const steps = await queryStepsOf({ store, db }, write);
   expect(steps).not.toEqual([]);
   expect(steps.filter((step) => /^SCAN (?!json_each)|_deleted_at /.test(step))).toEqual([]);

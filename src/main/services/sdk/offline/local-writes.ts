@@ -1,7 +1,6 @@
 import { textOrNull } from '@shared/core/guards';
 import { isGoalConsentLocked } from '@shared/goals/progress';
 import { mayRestore, RESTORABLE_TABLES } from '@shared/sdk/recyclable';
-import { partsOf } from '@shared/sdk/schema/references';
 import { withJoinedColumns } from '@shared/sdk/schema/tables';
 import { logger } from '../../../logger';
 import type { MirrorRow } from '../../persistence/sdk-storage';
@@ -19,17 +18,8 @@ import type { ChangeQueue } from './change-queue';
 import { type EditRules, momentOf, type RowEdit } from './edits/edit-rules';
 import { editRulesOf } from './edits/rules-by-table';
 import { programMutationTimestamp } from './program-guards';
-import { rowsWithin } from './removal-basis';
 import type { SideWrites } from './side-writes';
 import type { TableCore } from './table-core';
-
-/** The others stay beneath their whole, which may come back: from the recycle bin, or for the past. */
-const DELETED_WITH_WHOLE: ReadonlySet<string> = new Set([
-  'kb_modules',
-  'kb_lessons',
-  'workout_exercises',
-  'supplement_plan_items',
-]);
 
 /** A caller's last check, inside the transaction; if it throws, nothing is stored. */
 export type BeforeCommit = () => void;
@@ -144,7 +134,7 @@ export class LocalWrites {
   }
 
   delete(id: string, beforeCommit?: BeforeCommit): boolean {
-    const { account, store, table } = this.core;
+    const { store, table } = this.core;
     this.core.assertWritable();
     this.rules.check?.({ id });
     const existing = store.getRowById(table, id);
@@ -152,12 +142,7 @@ export class LocalWrites {
     if (!existing) return !beforeCommit && this.deleteForGood(id);
     const deleted_at = this.stamp(id, existing);
     this.commitLocalChange(
-      () => {
-        store.deleteRows(table, [id], true);
-        for (const part of partsOf(table).filter((name) => DELETED_WITH_WHOLE.has(name)))
-          for (const row of rowsWithin(store, part, id))
-            account.getOfflineRepo(part).writes.delete(String(row.id));
-      },
+      () => store.deleteRows(table, [id], true),
       {
         ...this.core.change(id, 'delete', deleted_at),
         ...basisOf(store.getRawRowById(table, id) ?? existing),

@@ -1,5 +1,5 @@
 import { rendererSyncPayload, type ServerRow, type SyncChangeSet } from '@shared/sdk/change-set';
-import { feedOf, partsOf, withParts } from '@shared/sdk/schema/references';
+import { feedOf, withParts } from '@shared/sdk/schema/references';
 import { computedColumnsOf } from '@shared/sdk/schema/tables';
 import { logger } from '../../../logger';
 import { isLater } from '../../persistence/store/instants';
@@ -96,12 +96,10 @@ export class Reconciler {
     if (row) store.storeRows(table, [marked(row, 'unconfirmed')]);
   }
 
-  /** Brings a row back with the parts that were deleted with it. */
   undelete(id: string): void {
-    const { account, store, table } = this.core;
+    const { store, table } = this.core;
     const row = store.getRawRowById(table, id);
     if (row?.deleted_at) store.storeRows(table, [{ ...row, deleted_at: null }]);
-    for (const part of partsOf(table)) account.getOfflineRepo(part).removals.keepPartsOf(id);
   }
 
   /** Makes the next pull a full one and starts it after the commit, once for many refusals. */

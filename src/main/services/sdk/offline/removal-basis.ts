@@ -1,15 +1,8 @@
-import { partsOf, wholeOf, withParts } from '@shared/sdk/schema/references';
+import { partsOf, wholeOf } from '@shared/sdk/schema/references';
 import type { MirrorRow, SdkStorageService } from '../../persistence/sdk-storage';
 import { isLater } from '../../persistence/store/instants';
 import { isForeign } from './change/foreign-version';
 import { isRemoval, type PendingChange } from './change/pending-change';
-import type { TableCore } from './table-core';
-
-/** Up to when all that belongs to a row is known here: its parts come with pulls of their own. */
-export const knownUntil = (core: TableCore, now: string): string =>
-  withParts(core.table)
-    .flatMap((table) => core.pulledUpTo(table) ?? [])
-    .reduce((a, b) => (isLater(a, b) ? b : a), now);
 
 /** The rows of `part` that belong to the row with that id. */
 export function rowsWithin(

@@ -182,13 +182,14 @@ it.each([
     if (change === 'has changed it') othersWrite(whole, id, { name: 'New', title: 'New' });
     else othersWrite(part, partId, { notes: 'New', comment: 'New' });
     test.device.network.online = connection === 'online';
+    await test.repo(part).create({ [column]: id });
     await test.repo(whole).delete(id);
     await test.time.pass(60_000);
     test.device.network.online = true;
     await test.time.pass(300_000);
     expect(test.server.liveRows(whole)).toMatchObject([{ id }]);
-    expect(test.server.liveRows(part)).toHaveLength(3);
-    expect(await test.repo(part).getAll()).toHaveLength(3);
+    expect(test.server.liveRows(part)).toHaveLength(4);
+    expect(await test.repo(part).getAll()).toHaveLength(4);
     expect(test.device.ledger).toMatchObject([{ row_id: id, kind: 'conflict' }]);
 
     await test.repo(whole).resendUnsent(id);
@@ -217,24 +218,24 @@ it('brings an exercise back as it was edited before its workout was deleted', as
   expect(await exercises.getById(exerciseId)).toMatchObject(edited);
 });
 
-it.each(WHOLES)('deletes a row of %s and its %s (%s), or nothing', async (...given) => {
+it.each(WHOLES)('deletes with a row of %s its %s (%s), or nothing', async (...given) => {
   const [whole, part] = given;
   const id = await wholeWithParts(...given);
-  test.device.diskFaults = 0.5;
-  for (const _ of 'abc')
-    await test
-      .repo(whole)
-      .delete(id)
-      .catch(() => undefined);
-  test.device.diskFaults = 0;
-  const isThere = (await test.repo(whole).getAll()).length;
-  expect(await test.repo(part).getAll()).toHaveLength(3 * isThere);
-  if (isThere) await test.repo(whole).delete(id);
-
   test.server.judge = ({ table }) => (table === whole ? { code: 'permission_denied' } : null);
+  await test.repo(whole).delete(id);
   await test.time.pass(60_000);
   expect(test.server.liveRows(part)).toHaveLength(3);
   expect(await test.repo(part).getAll()).toHaveLength(3);
+
+  test.server.judge = () => null;
+  await test.repo(whole).delete(id);
+  // Stored there, the deletion can't be settled here.
+  test.device.diskFaults = 1;
+  await test.time.pass(60_000);
+  test.device.diskFaults = 0;
+  await test.time.pass(600_000);
+  expect(test.server.liveRows(part)).toEqual([]);
+  expect(await test.repo(part).getAll()).toEqual([]);
 });
 
 it('sends at a sign-out what was deleted a moment ago', async () => {

@@ -55,11 +55,12 @@ export class Removals implements RemovalNews {
     return isDeletedHere(this.core.outbox.get(id));
   }
 
-  /** Whether it was made before the given instant, and nothing else has to go first. */
+  /** Whether it was made before the given instant, or goes with a row that is gone already. */
   maySend(change: PendingChange, settled: number | null): boolean {
-    if (settled === null || waitOf(change, settled) > 0) return false;
     const whole = this.wholeRowOf(change);
-    return !whole || !this.wholeTable()?.repo.removals.isDeletionWaiting(String(whole.id));
+    if (whole?.deleted_at)
+      return !this.wholeTable()?.repo.removals.isDeletionWaiting(String(whole.id));
+    return settled !== null && waitOf(change, settled) <= 0;
   }
 
   /** How long it takes until the youngest may be sent. */
@@ -82,7 +83,7 @@ export class Removals implements RemovalNews {
    */
   async settle(isAwaited: boolean): Promise<number | null> {
     const whole = this.wholeTable()?.repo;
-    // What was deleted with a whole goes after it, or stays with it.
+    // What is deleted within a whole goes after it.
     if (whole?.removals.isAnyWaiting()) await whole.pushPendingChanges(isAwaited);
     const known = await this.fetchNewest();
     if (known === null || this.core.isDisposed()) return null;
@@ -213,17 +214,6 @@ export class Removals implements RemovalNews {
     const row = { ...store.getRawRowById(table, id), ...version };
     const wholeId = whole && textOrNull(row[whole.column]);
     if (wholeId) whole.repo.removals.note(wholeId, { updated_at });
-  }
-
-  /** The question about a whole is also that about the parts that were deleted with it. */
-  keepPartsOf(whole: string): void {
-    this.core.ensureLoaded();
-    const { outbox, store, table } = this.core;
-    const column = wholeOf(table)?.column ?? '';
-    const isPart = ({ id }: PendingChange) => store.getRawRowById(table, id)?.[column] === whole;
-    this.takeBack(outbox.all().filter(isDeletedHere).filter(isPart), (change, after) =>
-      this.reconciler.reconcileTerminalFailure({ ...change, insertAttempted: true }, after),
-    );
   }
 
   private takeBack(

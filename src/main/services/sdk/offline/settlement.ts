@@ -113,6 +113,7 @@ export class Settlement {
       return;
     }
     outbox.remove(live.id);
+    if (isDeletedHere(live)) this.core.deletePartsOf(live.id);
     if (live.operation === 'insert' && !live.deleteAfterInsert)
       this.takeover.deleteReplaced(live.data ?? {});
     if (isBased(live) && live.theirs && !isLater(stamp, live.theirs.updated_at)) {
@@ -211,6 +212,7 @@ export class Settlement {
       this.core.markNeverSent(live.id);
     } else {
       outbox.remove(live.id);
+      this.core.deletePartsOf(live.id);
       this.reconciler.reconcileTerminalFailure({ ...live, insertAttempted: false }, after);
     }
   }

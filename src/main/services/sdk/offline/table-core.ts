@@ -1,15 +1,25 @@
 import type { SyncChangeSet } from '@shared/sdk/change-set';
 import { RESTORABLE_TABLES } from '@shared/sdk/recyclable';
-import { feedOf } from '@shared/sdk/schema/references';
+import { feedOf, partsOf, withParts } from '@shared/sdk/schema/references';
 import { computedColumnsOf } from '@shared/sdk/schema/tables';
 import { logger } from '../../../logger';
 import type { MirrorRow, SdkStorageService } from '../../persistence/sdk-storage';
+import { isLater } from '../../persistence/store/instants';
 import type { BaseTableClient } from '../table-client';
 import type { PendingChange } from './change/pending-change';
 import { marked } from './change/row-marks';
 import type { OfflineDependencies } from './dependencies';
 import { isNamedBeyond, Outbox } from './queues/outbox';
 import { UnsentLedger } from './queues/unsent-ledger';
+import { rowsWithin } from './removal-basis';
+
+/** The others stay beneath their whole, which may come back: from the recycle bin, or for the past. */
+const DELETED_WITH_WHOLE: ReadonlySet<string> = new Set([
+  'kb_modules',
+  'kb_lessons',
+  'workout_exercises',
+  'supplement_plan_items',
+]);
 
 /** What a table's repository tells those of the rows that its own are parts of. */
 export interface RemovalNews {
@@ -18,7 +28,6 @@ export interface RemovalNews {
   meet(versions: readonly MirrorRow[]): void;
   note(id: string, version: MirrorRow): void;
   lookFor(id: string): void;
-  keepPartsOf(whole: string): void;
   endPartsOf(wholes: ReadonlyMap<string, MirrorRow>, isTold?: boolean): readonly PendingChange[];
 }
 
@@ -139,6 +148,13 @@ export class TableCore {
     return this.store.getSyncCursor(feedOf(table))?.split('|')[0];
   }
 
+  /** Up to when all that belongs to a row is known here: its parts come with pulls of their own. */
+  knownUntil(now: string): string {
+    return withParts(this.table)
+      .flatMap((table) => this.pulledUpTo(table) ?? [])
+      .reduce((a, b) => (isLater(a, b) ? b : a), now);
+  }
+
   /** The server lets the later edit win, so all machines stamp theirs by one clock. */
   stampText(): string {
     return new Date(this.deps.serverNow()).toISOString();
@@ -229,9 +245,20 @@ export class TableCore {
     return commitTogether(this.store, work, { isRepeatable, restore });
   }
 
+  /** Only once the server has no such row any more: until then it may come back, with all of them. */
+  deletePartsOf(whole: string, table = this.table): void {
+    for (const part of partsOf(table).filter((name) => DELETED_WITH_WHOLE.has(name)))
+      for (const row of rowsWithin(this.store, part, whole)) {
+        const id = String(row.id);
+        this.deletePartsOf(id, part);
+        this.account.getOfflineRepo(part).writes.delete(id);
+      }
+  }
+
   /** Follows the deletion of a row that was never sent. */
   withdraw(insert: PendingChange): void {
     const { outbox, store, table } = this;
+    this.deletePartsOf(insert.id);
     if (isNamedBeyond(store, table, insert.id)) {
       // What names it can't be stored without it. Stored as deleted, it is seen by nobody.
       outbox.put({ ...insert, deleteAfterInsert: true, insertAttempted: false, sent: false });
