@@ -35,6 +35,8 @@ export default defineConfig({
   test: {
     // Many tests make something fail on purpose: what that logs looks like a fault.
     silent: 'passed-only',
+    // Each page test leaves some memory taken: from here on, a new process goes on.
+    vmMemoryLimit: '500MB',
     projects: [
       {
         ...shared(),
@@ -53,6 +55,9 @@ export default defineConfig({
           ...patient,
           name: 'pages',
           environment: 'jsdom',
+          // Loading this environment takes longer than most files: one process lends it to many, each
+          // with globals and modules of its own.
+          pool: 'vmForks',
           include: ['renderer/**/*.test.{ts,tsx}', 'login/**/*.test.ts'],
           setupFiles: [...patient.setupFiles, 'renderer/src/test/setup.ts'],
         },
