@@ -181,7 +181,7 @@ const SHOWN_TABLES: Readonly<Record<string, readonly TableName[]>> = {
   'programs/adoptions': ['client_contracts'],
   'programs/preview': ['client_contracts', 'exercises'],
   'programStudio/targets': ['client_contracts'],
-  'programStudio/calendar': ['workout_plans', 'workouts', 'workout_exercises'],
+  'programStudio/calendar': ['workout_plans', 'workouts', 'workout_exercises', 'profiles'],
   'entity/workoutTemplates': EXERCISE_NAMES,
   'entity/workoutPlans': EXERCISE_NAMES,
   'entity/workouts': EXERCISE_NAMES,
