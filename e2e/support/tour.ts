@@ -1,5 +1,4 @@
 // What `npm start` does without a display: it visits the main screens and saves screenshots.
-import { failureText } from '@shared/core/failure-text';
 import type { Page } from 'playwright-core';
 import { runApplication, WINDOW_SIZE } from './running-application';
 import { signInAs } from './sign-in';
@@ -55,11 +54,8 @@ const settled = (quietMs: number) =>
     }, quietMs);
   });
 
-const app = await runApplication({ size: 'company' }).catch((error: unknown) => {
-  // The log has told the rest.
-  console.error(failureText(error));
-  process.exit(1);
-});
+// The log has said why it could not start.
+const app = await runApplication({ size: 'company' }).catch(() => process.exit(1));
 try {
   await app.picture(await app.window('sign-in'), 'sign-in');
   const page = await signInAs(app, 'trainer');

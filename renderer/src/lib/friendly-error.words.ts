@@ -30,8 +30,8 @@ export const words = {
     ],
     cancelled: ['The operation was cancelled.', 'Der Vorgang wurde abgebrochen.'],
     keyring: [
-      'The keyring of this device is not answering. Unlock it, or restart the device, and try again.',
-      'Der Schlüsselbund dieses Geräts antwortet nicht. Entsperre ihn oder starte das Gerät neu und versuche es erneut.',
+      'The keyring of this device is not answering. Unlock it, or restart the device, and try again. It needs some free storage, too.',
+      'Der Schlüsselbund dieses Geräts antwortet nicht. Entsperre ihn oder starte das Gerät neu und versuche es erneut. Er braucht auch etwas freien Speicherplatz.',
     ],
     notAllowed: [
       'This device does not allow that. Check its permissions.',

@@ -78,7 +78,8 @@ export class BrowserProcess {
     }
     const tried = programs.length > 0 ? `, neither ${programs.join(' nor ')}` : '';
     const failure = new Error(`No browser starts here${tried}. Please install Google Chrome.`);
-    throw Object.assign(failure, { code: 'NO_BROWSER' });
+    // Whoever reads this in a terminal needs the sentence, and no lines of code below it.
+    throw Object.assign(failure, { code: 'NO_BROWSER', stack: failure.message });
   }
 
   #responds(): Promise<boolean> {
