@@ -1,5 +1,5 @@
 import { failureText } from '@shared/core/failure-text';
-import type { IpcResponse } from '@shared/core/ipc-response';
+import { failedResponse, type IpcResponse } from '@shared/core/ipc-response';
 import { hasStaffRole } from '@shared/sdk/staff-roles';
 import { logger } from '../logger';
 import { preparePortfolio } from '../services/analytics/portfolio/prepare-portfolio';
@@ -77,7 +77,7 @@ export async function completePostLogin(): Promise<IpcResponse<void>> {
     return { success: true };
   } catch (error) {
     logger.error('[Login] completePostLogin error:', error);
-    return { success: false, error: failureText(error) || 'Post-login initialization failed' };
+    return failedResponse(error, failureText(error) || 'Post-login initialization failed');
   }
 }
 

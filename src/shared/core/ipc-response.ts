@@ -1,3 +1,6 @@
+import { failureText } from './failure-text';
+import { isRecord } from './guards';
+
 /** The one response of every request channel between a page and the main process. */
 export interface IpcSuccess<T = unknown> {
   readonly success: true;
@@ -16,3 +19,16 @@ export interface IpcFailure {
 }
 
 export type IpcResponse<T = unknown> = IpcSuccess<T> | IpcFailure;
+
+/** A failed envelope. Of the error itself only a well-formed `code`, `status` and `details` pass. */
+export function failedResponse(error: unknown, message = failureText(error)): IpcFailure {
+  if (!isRecord(error)) return { success: false, error: message };
+  const { code, status, details } = error;
+  return {
+    success: false,
+    error: message,
+    ...(typeof code === 'string' && { code }),
+    ...(typeof status === 'number' && { status }),
+    ...(isRecord(details) && { details }),
+  };
+}

@@ -1,12 +1,12 @@
 import { messageOr } from '@shared/core/failure-text';
-import type { IpcResponse } from '@shared/core/ipc-response';
+import { failedResponse, type IpcResponse } from '@shared/core/ipc-response';
 import { entityChannels, tableOfEntity } from '@shared/sdk/entity-channels';
 import { logger } from '../../logger';
 import { desktop } from '../../platform/current';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { SESSION_CHANGED } from './entity-pages';
 import { type ServedVerb, servedVerbs } from './entity-verbs';
-import { failedResponse, untrustedSender } from './failure';
+import { untrustedSender } from './failure';
 import { measuredIpcHandle } from './measured-ipc-handle';
 import { isTrustedSender } from './trusted-sender';
 

@@ -1,20 +1,6 @@
 import { failureText, messageOr } from '@shared/core/failure-text';
-import { isRecord } from '@shared/core/guards';
-import type { IpcFailure } from '@shared/core/ipc-response';
+import { failedResponse, type IpcFailure } from '@shared/core/ipc-response';
 import { logger } from '../../logger';
-
-/** A failed envelope. Of the error itself only a well-formed `code`, `status` and `details` pass. */
-export function failedResponse(error: unknown, message = failureText(error)): IpcFailure {
-  if (!isRecord(error)) return { success: false, error: message };
-  const { code, status, details } = error;
-  return {
-    success: false,
-    error: message,
-    ...(typeof code === 'string' && { code }),
-    ...(typeof status === 'number' && { status }),
-    ...(isRecord(details) && { details }),
-  };
-}
 
 /** The default `failure` of an entry: "Label: what happened". */
 export const labelled =

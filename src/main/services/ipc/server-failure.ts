@@ -1,11 +1,11 @@
-import type { IpcFailure } from '@shared/core/ipc-response';
+import { failedResponse, type IpcFailure } from '@shared/core/ipc-response';
 import { logger } from '../../logger';
 import {
   ContractsApiError,
   isAccountContextChange,
   serverMessageOf,
 } from '../sdk/contracts-api-error';
-import { failedResponse, unlabelled } from './failure';
+import { unlabelled } from './failure';
 
 type Failure = (error: unknown, label: string) => IpcFailure;
 

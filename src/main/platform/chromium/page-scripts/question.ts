@@ -19,19 +19,19 @@ export function askQuestion(box: Omit<MessageBox, 'parent'>, colorScheme: string
   detail.id = 'detail';
   const text = element('section', '', box.type);
   text.append(heading, detail);
-  const footer = element('footer');
+  const buttons = element('div');
   // Its name and description are read aloud with the button inside that gets the focus.
   const dialog = element('main');
   dialog.setAttribute('role', 'alertdialog');
   dialog.setAttribute('aria-labelledby', heading.id);
   dialog.setAttribute('aria-describedby', detail.id);
-  dialog.append(text, footer);
+  dialog.append(text, buttons);
   document.body.append(dialog);
   return new Promise((resolve) => {
     for (const [index, label] of box.buttons.entries()) {
       const button = element('button', label, index === box.defaultIndex ? 'default' : '');
       button.addEventListener('click', () => resolve(index));
-      footer.append(button);
+      buttons.append(button);
       if (index === box.defaultIndex) button.focus();
     }
     addEventListener('keydown', ({ key }) => {

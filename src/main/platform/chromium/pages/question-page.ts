@@ -25,7 +25,7 @@ export const questionPage = `<!doctype html>
       h1 { font-size: 17px; font-weight: 600; }
       p { color: light-dark(#515d69, #b1bac3); white-space: break-spaces; }
       p:empty { display: none; }
-      footer { display: flex; flex-wrap: wrap; justify-content: end; gap: 8px; }
+      main > div { display: flex; flex-wrap: wrap; justify-content: end; gap: 8px; }
       button {
         font: inherit; padding: 7px 16px; border-radius: 8px; border: 1px solid transparent;
         color: inherit; background: light-dark(#e8ecf0, #23282d);

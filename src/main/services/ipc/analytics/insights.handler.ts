@@ -1,11 +1,10 @@
-import type { IpcFailure } from '@shared/core/ipc-response';
+import { failedResponse, type IpcFailure } from '@shared/core/ipc-response';
 import { TIMEFRAME_PRESETS } from '@shared/days/timeframe';
 import { z } from 'zod';
 import { logger } from '../../../logger';
 import * as api from '../../analytics/server/insights-client';
 import { requiredId } from '../arguments';
 import { BaseIpcHandler } from '../base-ipc-handler';
-import { failedResponse } from '../failure';
 import type { RequestTable } from '../request-table';
 
 const userId = requiredId('userId');

@@ -1,12 +1,11 @@
 /** What the chat's handlers share. An entry's label is its text for an error without a message. */
 
 import { messageOr } from '@shared/core/failure-text';
-import type { IpcFailure } from '@shared/core/ipc-response';
+import { failedResponse, type IpcFailure } from '@shared/core/ipc-response';
 import { z } from 'zod';
 import { logger } from '../../../logger';
 import { accountContextChanged } from '../../sdk/contracts-api-error';
 import { mainSdkService } from '../../sdk/main-sdk-service';
-import { failedResponse } from '../failure';
 
 /** The chat screens know the base class's two account errors by these texts. */
 const CHAT_WORDING: ReadonlyMap<string, string> = new Map([

@@ -4,6 +4,7 @@ import type {
   SavedOffer,
 } from '@shared/bridge/members/payments';
 import { asRecord } from '@shared/core/guards';
+import { failedResponse } from '@shared/core/ipc-response';
 import { z } from 'zod';
 import { broadcast } from '../../broadcast';
 import { askToDelete, type Endpoint, fetchList, fetchRecord } from '../../sdk/call-endpoint';
@@ -12,7 +13,6 @@ import { hasValues, sendOnce } from '../../sdk/send-once';
 import { writeAndAnnounce } from '../announce';
 import { pathId, relayed } from '../arguments';
 import { BaseIpcHandler } from '../base-ipc-handler';
-import { failedResponse } from '../failure';
 import type { RequestContext, RequestTable } from '../request-table';
 import { messageElse, relayFailure } from '../server-failure';
 

@@ -9,6 +9,7 @@ import {
   contractResponses as responses,
 } from '@shared/contracts/contract-types';
 import { RENEWAL_COLUMNS } from '@shared/contracts/renewal-rows';
+import { failedResponse } from '@shared/core/ipc-response';
 import { z } from 'zod';
 import { broadcast } from '../../broadcast';
 import { CONTRACTS_STILL_SYNCING, contractWrite } from '../../contracts/contract-writes';
@@ -20,7 +21,7 @@ import { spreadsheetCsv } from '../../contracts/spreadsheet-csv';
 import { flushFirst } from '../../sync/server-commands';
 import { writeAndAnnounce } from '../announce';
 import { BaseIpcHandler } from '../base-ipc-handler';
-import { failedResponse, unlabelled } from '../failure';
+import { unlabelled } from '../failure';
 import type { RequestContext, RequestTable } from '../request-table';
 
 const id = z.string().min(1);

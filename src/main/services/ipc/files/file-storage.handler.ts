@@ -1,5 +1,5 @@
 import { failureText } from '@shared/core/failure-text';
-import type { IpcFailure } from '@shared/core/ipc-response';
+import { failedResponse, type IpcFailure } from '@shared/core/ipc-response';
 import { MEDIA_CATEGORIES } from '@shared/media/media-category';
 import { z } from 'zod';
 import { logger } from '../../../logger';
@@ -20,7 +20,7 @@ import { isAccountContextChange } from '../../sdk/contracts-api-error';
 import { mainSdkService } from '../../sdk/main-sdk-service';
 import { expectedIdentity } from '../arguments';
 import { BaseIpcHandler } from '../base-ipc-handler';
-import { failedResponse, refuse } from '../failure';
+import { refuse } from '../failure';
 import type { RequestTable } from '../request-table';
 
 const storageHandle = z.object({
