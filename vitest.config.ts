@@ -1,5 +1,5 @@
 import { availableParallelism } from 'node:os';
-import { defineConfig } from 'vitest/config';
+import { defineConfig, type Plugin } from 'vitest/config';
 import { aliases, flavorDefine, readyTexts } from './scripts/bundles.ts';
 import { reportFonts } from './scripts/report-fonts.ts';
 
@@ -12,6 +12,14 @@ const patient = {
   hookTimeout: 120_000,
   expect: { poll: { timeout: 15_000 } },
   setupFiles: ['scripts/patient-waits.ts'],
+};
+
+/** A single worker would run the tests of all pages in one page. */
+const severalWorkers: Plugin = {
+  name: 'several-workers',
+  configureVitest({ vitest: { config } }) {
+    config.maxWorkers = Math.max(2, config.maxWorkers ?? availableParallelism() - 1);
+  },
 };
 
 const TIMED = 'e2e/**/*.timed.test.ts';
@@ -50,7 +58,7 @@ export default defineConfig({
       },
       {
         ...shared(),
-        plugins: [reportFonts(), readyTexts()],
+        plugins: [reportFonts(), readyTexts(), severalWorkers],
         test: {
           ...patient,
           name: 'pages',
