@@ -66,8 +66,8 @@ export function PreviewTable({
               week.deload && t('programStudio.deload'),
             )}
           >
-            {schedule?.isOver(week.index) && (
-              <p className="text-foreground-muted">{t('programStudio.weekIsOver')}</p>
+            {schedule?.hasPast(week.index) && (
+              <p className="text-foreground-muted">{t('programStudio.pastStays')}</p>
             )}
             <PreviewDays week={week} firstDay={schedule?.startOf(week.index)} />
           </AccordionItem>

@@ -25,7 +25,7 @@ export function WeekHead({
 }: WeekHeadProps) {
   const { t } = useTranslation();
   const hints = present([
-    schedule?.isOver(number) ? t('programStudio.weekIsOver') : null,
+    schedule?.hasPast(number) ? t('programStudio.pastStays') : null,
     week.deload ? t('programStudio.deloadHint') : null,
     block.repeat > 1 ? t('programStudio.repeatsHint', { times: block.repeat }) : null,
   ]);

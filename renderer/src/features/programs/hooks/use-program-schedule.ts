@@ -11,8 +11,8 @@ export interface ProgramSchedule {
   /** The client's. */
   readonly today: string;
   readonly startOf: (week: number) => string;
-  /** Whether the week has passed, which publishing leaves as it was planned. */
-  readonly isOver: (week: number) => boolean;
+  /** Whether days of the week are over, which publishing leaves as they were planned. */
+  readonly hasPast: (week: number) => boolean;
 }
 
 /** Where an assigned program stands in the client's calendar, and what publishing doesn't change there. */
@@ -26,7 +26,7 @@ export function useProgramSchedule({ scope, contractId, clientId, initial }: Ope
   const schedule: ProgramSchedule = {
     today,
     startOf,
-    isOver: (week) => isPublished && addDays(startOf(week), 6) < today,
+    hasPast: (week) => isPublished && startOf(week) < today,
   };
   if (!isPublished) {
     const day = formatCalendarDate(start_date);

@@ -122,9 +122,9 @@ export const words = {
       'The plan was moved from {{before}} to {{now}}: workouts that you have added still come by the old start.',
       'Der Plan wurde vom {{before}} auf den {{now}} verschoben: Neu hinzugefügte Trainings richten sich noch nach dem alten Beginn.',
     ],
-    weekIsOver: [
-      'This week is over: the calendar keeps what was planned.',
-      'Diese Woche ist vorbei: Im Kalender bleibt, was geplant war.',
+    pastStays: [
+      'For days that are over, the calendar keeps what was planned.',
+      'Für vergangene Tage bleibt im Kalender, was geplant war.',
     ],
     decision: [
       'Test of {{day}} passed: change {{label}} from {{from}} to {{to}}?',

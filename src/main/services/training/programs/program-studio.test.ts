@@ -153,6 +153,22 @@ it('tells where the calendar has a program that was moved, cut short or deleted 
   expect(await calendar()).toMatchObject({ term: null });
 });
 
+it('tells of a program that was assigned without a connection once it is a draft', async () => {
+  const at = ['company', app.contract.id] as const;
+  const { template_id, start_date } = await assigned(...at);
+  const told = () => app.received('sync:program-studio:assigned');
+  expect(await told()).toEqual([]);
+  const input = op({ template_id, start_date, reference_values: {} });
+  const path = 'POST /api/v2/staff/clients/:contractId/program-instances';
+  app.server.faults.next(path, { before: 'cut' });
+  await app.call('programStudioAssign', ...at, input);
+  await app.data('programStudioRetry', 'company', input.operation_id);
+  const { clientId, id: contractId } = app.contract;
+  // This server names a program after the action that assigned it.
+  const instanceId = input.operation_id;
+  expect(await told()).toEqual([{ clientId, contractId, instanceId, name: 'Squat cycle' }]);
+});
+
 it('keeps personal programs apart from the company', async () => {
   const instance = await assigned('personal', null);
   expect(await app.data('programStudioInstances', 'personal', null)).toEqual({
