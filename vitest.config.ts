@@ -1,5 +1,6 @@
 import { availableParallelism } from 'node:os';
 import { defineConfig, type Plugin } from 'vitest/config';
+import { BaseSequencer, type TestSpecification } from 'vitest/node';
 import { aliases, flavorDefine, readyTexts } from './scripts/bundles.ts';
 import { reportFonts } from './scripts/report-fonts.ts';
 
@@ -21,6 +22,17 @@ const severalWorkers: Plugin = {
     config.maxWorkers = Math.max(2, config.maxWorkers ?? availableParallelism() - 1);
   },
 };
+
+/** Started last, they would keep one core busy while the others rest. Vitest goes by their size. */
+const LONGEST = /\/(every-screen|every-control|simulation)\/|\/chat\/outbox\./;
+
+class LongestFirst extends BaseSequencer {
+  override async sort(files: TestSpecification[]) {
+    const sorted = await super.sort(files);
+    const isLong = ({ moduleId }: TestSpecification) => LONGEST.test(moduleId);
+    return [...sorted.filter(isLong), ...sorted.filter((file) => !isLong(file))];
+  }
+}
 
 const TIMED = 'e2e/**/*.timed.test.ts';
 
@@ -45,6 +57,7 @@ export default defineConfig({
     silent: 'passed-only',
     // Each page test leaves some memory taken: from here on, a new process goes on.
     vmMemoryLimit: '500MB',
+    sequence: { sequencer: LongestFirst },
     projects: [
       {
         ...shared(),
