@@ -74,7 +74,7 @@ export function RRuleEditor({
   return (
     <div className={className}>
       {collapsible && (
-        <div className="flex items-center gap-2">
+        <div className="relative flex items-center gap-2">
           {summary}
           <Button
             type="button"
@@ -85,6 +85,8 @@ export function RRuleEditor({
             aria-label={t(open ? 'rrule.summaryToggleHide' : 'rrule.summaryToggleShow')}
             title={t(open ? 'rrule.summaryToggleHide' : 'rrule.summaryToggleShow')}
             onClick={() => setOpen(!open)}
+            // The whole line opens it.
+            className="static after:absolute after:inset-0"
           >
             <UIcon name={open ? 'chevron-up' : 'chevron-down'} size={14} />
           </Button>
