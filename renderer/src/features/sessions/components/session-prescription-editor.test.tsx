@@ -59,4 +59,6 @@ it('says in its place alone why there is no next target', async () => {
   fireEvent.click(screen.getByRole('button', { name: 'Next target' }));
   await screen.findByText(/not part of a plan that you can edit/);
   expect(toast).not.toHaveBeenCalled();
+  // Asked again, the plan gives the same answer.
+  expect(screen.queryByRole('button', { name: 'Try again' })).toBeNull();
 });

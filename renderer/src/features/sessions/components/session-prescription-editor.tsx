@@ -22,7 +22,7 @@ import {
   type TargetDraft,
   targetDraftOf,
 } from '../lib/next-target';
-import { refusalText } from '../lib/refusals';
+import { refusedRead } from '../lib/refusals';
 
 interface SessionEntryIds {
   sessionId: string;
@@ -65,7 +65,7 @@ function TargetEditor({ ids, onClose }: TargetEditorProps) {
   if (read.data)
     return <TargetForm ids={ids} target={read.data} reload={read.refetch} onClose={onClose} />;
   return read.error ? (
-    <ErrorState variant="compact" message={refusalText(read.error)} onRetry={read.refetch} />
+    <ErrorState variant="compact" {...refusedRead(read)} />
   ) : (
     <Spinner size="sm" />
   );

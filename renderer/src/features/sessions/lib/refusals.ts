@@ -22,6 +22,16 @@ function refusalOf(error: unknown) {
 /** What was edited has a newer version, on which the edit can be tried again. */
 export const isOutdatedRefusal = (error: unknown): boolean => refusalOf(error) === 'changed';
 
+/** The others are facts about the plan: asked again, it gives the same answer. */
+const canPass = (error: unknown): boolean =>
+  [undefined, 'syncing', 'changed'].includes(refusalOf(error));
+
+/** For an `ErrorState`: why something could not be read, with a second try where that may help. */
+export const refusedRead = ({ error, refetch }: { error: unknown; refetch: () => unknown }) => ({
+  message: refusalText(error),
+  ...(canPass(error) && { onRetry: refetch }),
+});
+
 /** `friendlyError`, with messages of their own for the refusals that a trainer can act on. */
 export function refusalText(error: unknown, t: TFunction = i18n.t): string {
   const known = refusalOf(error);

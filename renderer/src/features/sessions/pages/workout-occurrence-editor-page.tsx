@@ -29,7 +29,7 @@ import {
   occurrenceSaveInput,
   withEdit,
 } from '../lib/occurrence-draft';
-import { refusalText } from '../lib/refusals';
+import { refusalText, refusedRead } from '../lib/refusals';
 
 /** Adjusts the sets of one workout on one day, and leaves the plan as it is. */
 export function WorkoutOccurrenceEditorPage({
@@ -54,11 +54,7 @@ export function WorkoutOccurrenceEditorPage({
         reload={read.refetch}
       />
     );
-  return read.error ? (
-    <ErrorState message={refusalText(read.error)} onRetry={read.refetch} />
-  ) : (
-    <LoadingState />
-  );
+  return read.error ? <ErrorState {...refusedRead(read)} /> : <LoadingState />;
 }
 
 interface OccurrenceEditorProps {
