@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { alertsNaming } from '@shared/analytics/client-alerts';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { MirrorReader } from '../persistence/reader/mirror-reader';
 import { eachTestStore } from '../persistence/testing/each-test-store';
@@ -215,6 +216,15 @@ describe('figures', () => {
     expect(await isWithheld()).toBe(true);
     measure('2026-10-12T18:00:00Z', 1);
     expect(await isWithheld()).toBe(false);
+  });
+
+  it('hold no silent watch against a client who shares nothing of it', async () => {
+    const { service } = setUp();
+    add('profiles', { id: client, last_health_sync_at: '2026-10-01T12:00:00Z' });
+    const alerts = async () => alertsNaming(await service.computeClientAnalytics(client, LIVE));
+    expect(await alerts()).not.toContain('health-sync-stale');
+    add('health_data_consent', { user_id: client, category: 'body', granted_at: '2026-01-01' });
+    expect(await alerts()).toContain('health-sync-stale');
   });
 
   it("grade the plans of the client's contracts, and no drafts", async () => {

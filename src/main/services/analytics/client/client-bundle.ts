@@ -15,7 +15,7 @@ import {
   computeSupplementAnalytics,
   currentWorkoutPlanCount,
 } from './plan-sections';
-import { readProgressEntries, withholdsMeasurements } from './progress-entries';
+import { measurementSharing, readProgressEntries } from './progress-entries';
 import { computeProgressAnalytics } from './progress-section';
 import { assessClientRisks } from './risks';
 import { calculateStreaks } from './streaks';
@@ -43,6 +43,7 @@ async function outlineWithData(reads: JobReads, subject: Subject, onProgress: Pr
   const wide = await fetchRiverezuData(reads, subject);
   onProgress({ stage: 'loading', percent: 40 });
   const data = await fetchClientData(reads, wide);
+  const { sharesAny, withholdsAny } = await measurementSharing(reads, subject);
 
   onProgress({ stage: 'computing', percent: 70 });
   // Each takes a turn of its own: with a busy client it lasts some milliseconds.
@@ -55,7 +56,8 @@ async function outlineWithData(reads: JobReads, subject: Subject, onProgress: Pr
       clientId: subject.clientId,
       clientName: nameOf(subject),
       ...(subject.profile?.email && { clientEmail: subject.profile.email }),
-      lastHealthSyncAt: subject.profile?.last_health_sync_at ?? null,
+      // A watch whose data nobody may see isn't silent.
+      lastHealthSyncAt: (sharesAny && subject.profile?.last_health_sync_at) || null,
       hasWorkoutPlan: activePlanCount > 0,
       activePlanCount,
       lastUpdated: isoInstant(subject.now),
@@ -69,7 +71,7 @@ async function outlineWithData(reads: JobReads, subject: Subject, onProgress: Pr
       risks,
       riskLevel: risks[0]?.severity ?? 'low',
     };
-    return { outline, data };
+    return { outline, data, withholdsAny };
   });
 }
 
@@ -84,11 +86,11 @@ export async function computeClientBundle(
   subject: Subject,
   onProgress: ProgressListener,
 ): Promise<ClientAnalytics> {
-  const { outline, data } = await outlineWithData(reads, subject, onProgress);
+  const { outline, data, withholdsAny } = await outlineWithData(reads, subject, onProgress);
   // Whole days, since some metrics are added up by the day.
   const since = startOfLastDays(BUNDLE_DAYS, subject);
   const progressEntries = await readProgressEntries(reads, subject.clientId, since);
-  const isWithheld = progressEntries.length === 0 && (await withholdsMeasurements(reads, subject));
+  const isWithheld = progressEntries.length === 0 && withholdsAny;
   const nutritionEntries = await readDiary(reads, subject);
   const sections = {
     ...outline,

@@ -77,11 +77,13 @@ export async function readProgressEntries(
   return entries.filter((entry) => entry.at >= since || beganBefore(entry));
 }
 
-/** Whether the client keeps any kind of measurement to themselves. */
-export async function withholdsMeasurements(reads: JobReads, subject: Subject): Promise<boolean> {
+/** Whether the client shares any kind of measurement, and whether any is kept back. */
+export async function measurementSharing(reads: JobReads, subject: Subject) {
   const where = { user_id: subject.clientId, ...inCompany(subject) };
   const rows = await reads.rows('health_data_consent', where);
   const consents = rows.filter(({ category }) => !isMediaScope(category ?? ''));
   const shared = new Set(consents.filter(isLiveConsent).map(({ category }) => category));
-  return shared.size === 0 || consents.some(({ category }) => !shared.has(category));
+  const sharesAny = shared.size > 0;
+  const withholdsAny = !sharesAny || consents.some(({ category }) => !shared.has(category));
+  return { sharesAny, withholdsAny };
 }
