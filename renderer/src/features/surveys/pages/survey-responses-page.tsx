@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
+import { ClientLink } from '@/components/client-link';
 import { PageFrame } from '@/components/layout/page-frame';
 import { ReadView } from '@/components/read-view';
 import { KpiRow } from '@/components/ui/kpi-row';
@@ -35,7 +36,7 @@ export function SurveyResponsesPage({ params: { surveyId = '', responseId, userI
   return (
     <PageFrame
       title={survey?.name ?? t('surveys.responsesPage.responses')}
-      subtitle={person ? personName(person) : undefined}
+      subtitle={person && <ClientLink clientId={person} />}
     >
       <ReadView read={read}>
         {(responses) => (

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { ClientLink } from '@/components/client-link';
 import { DeleteButton } from '@/components/delete-button';
-import { PersonName } from '@/components/person-name';
 import { EmptyState, ErrorState } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { LoadingState } from '@/components/ui/loading-state';
@@ -64,7 +64,7 @@ export function TaskDetailView({
         <>
           {detail.clientId && (
             <p className="text-foreground-muted">
-              <PersonName userId={detail.clientId} />
+              <ClientLink clientId={detail.clientId} />
             </p>
           )}
           {detail.description && (
