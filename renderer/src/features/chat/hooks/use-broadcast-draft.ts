@@ -1,5 +1,6 @@
 import { wasNotSent } from '@shared/chat/broadcast-failure';
 import { useState } from 'react';
+import { useRemaining } from '@/hooks/use-remaining';
 import { useSentence } from '@/hooks/use-sentence';
 import { useUnsentGuard } from '@/hooks/use-unsent-guard';
 import { i18n } from '@/i18n';
@@ -23,7 +24,8 @@ const FILTERS = [
 
 /** A broadcast and what became of it. Only a proven non-delivery is ever selected again. */
 export function useBroadcastDraft(contacts: readonly Recipient[]) {
-  const [selected, setSelected] = useState<ReadonlySet<string>>(new Set());
+  const [chosen, setSelected] = useState<ReadonlySet<string>>(new Set());
+  const selected = useRemaining(chosen, contacts);
   const [body, setBody] = useState('');
   const [attachment, setAttachment] = useState<{ id: string; name: string }>();
   const [outcomes, setOutcomes] = useState<readonly BroadcastOutcome[]>([]);

@@ -18,11 +18,11 @@ import { useChatClients } from '../hooks/use-chat-queries';
 export function BroadcastComposePage() {
   const { t } = useTranslation();
   const contacts = useChatClients();
-  const draft = useBroadcastDraft(contacts.clients);
   const recipients = useMemo(
     () => contacts.clients.filter(({ type }) => type === 'client'),
     [contacts.clients],
   );
+  const draft = useBroadcastDraft(recipients);
   const [asks, setAsks] = useState(false);
   const count = draft.selected.size;
   const message = useRef<HTMLTextAreaElement>(null);

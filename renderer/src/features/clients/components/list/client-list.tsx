@@ -7,6 +7,7 @@ import { PageNavigation } from '@/components/ui/page-navigation';
 import { useActorScope } from '@/hooks/use-actor-scope';
 import { CLIENTS_PER_PAGE, useClients } from '@/hooks/use-clients';
 import { useColleagueNameResolver } from '@/hooks/use-colleague-name';
+import { useRemaining } from '@/hooks/use-remaining';
 import { useRowKeys } from '@/hooks/use-row-keys';
 import { useSettingsStore } from '@/stores/settings-store';
 import { usePointedClient } from '../../hooks/use-pointed-client';
@@ -37,7 +38,10 @@ function Roster({ currentId }: ClientListProps) {
   const ids = roster.clients.map(({ id }) => id);
   const { tabStop, listProps } = useRowKeys(ids, currentId);
 
-  const [selection, setSelection] = useState<ReadonlySet<string>>(new Set());
+  const [selected, setSelection] = useState<ReadonlySet<string>>(new Set());
+  // A search or another page only hides them.
+  const everybody = useClients('', { enabled: selected.size > 0 });
+  const selection = useRemaining(selected, everybody.clients);
   const toggle = useCallback(
     (clientIds: readonly string[]) =>
       setSelection((before) => toggleRosterPageSelection(before, clientIds)),
