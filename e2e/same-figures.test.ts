@@ -46,9 +46,9 @@ const FIGURES: Readonly<
     portfolio: new RegExp(`${name}\\n(\\d+) session`),
   }),
   'started sessions completed': () => ({
-    workspace: /Started sessions completed\n(\S+)/,
-    panel: /(\S+)\nStarted sessions completed/,
-    analytics: /(\S+)\nStarted sessions completed/,
+    workspace: /Started sessions completed, 90 days\n(\S+)/,
+    panel: /(\S+)\nStarted sessions completed, 90 days/,
+    analytics: /(\S+)\nStarted sessions completed, 90 days/,
   }),
   'goal completion': () => ({
     workspace: /\nCompleted\n(\S+)\nActive/,

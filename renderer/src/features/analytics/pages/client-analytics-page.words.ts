@@ -3,7 +3,7 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   analytics: {
     sessionCompletion: {
-      label: ['Started sessions completed', 'Zu Ende trainiert'],
+      label: ['Started sessions completed, 90 days', 'Zu Ende trainiert, 90 Tage'],
       hint_one: [
         'Share of started sessions that were completed. Basis: {{count}} session.',
         'Anteil der begonnenen Einheiten, die abgeschlossen wurden. Grundlage: {{count}} Einheit.',

@@ -21,7 +21,7 @@ export const words = {
       lastNote: ['Last note', 'Letzte Notiz'],
       training: ['Training', 'Training'],
       sessions: ['Sessions in 30 days', 'Einheiten in 30 Tagen'],
-      adherence: ['Started sessions completed', 'Zu Ende trainiert'],
+      adherence: ['Started sessions completed, 90 days', 'Zu Ende trainiert, 90 Tage'],
       volume: ['Volume per session', 'Volumen pro Einheit'],
       lastWorkout: ['Last logged workout', 'Zuletzt eingetragen'],
       goals: ['Goals', 'Ziele'],

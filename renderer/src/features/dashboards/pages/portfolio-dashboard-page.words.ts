@@ -129,7 +129,7 @@ export const words = {
         ],
         rows: {
           engagement: ['Engagement', 'Engagement'],
-          adherence: ['Started sessions completed', 'Zu Ende trainiert'],
+          adherence: ['Started sessions completed, 90 days', 'Zu Ende trainiert, 90 Tage'],
           workouts: ['Sessions, 30 days', 'Einheiten, 30 Tage'],
           records: ['Exercise records, 30 days', 'Übungsrekorde, 30 Tage'],
           goalsProgress: ['Goal progress', 'Zielfortschritt'],

@@ -22,7 +22,7 @@ export const words = {
         retention: ['Retention', 'Bindung'],
         churn30d: ['Churn in 30 days', 'Abgänge, 30 Tage'],
         new30d: ['New in 30 days', 'Neu in 30 Tagen'],
-        adherence: ['Started sessions completed', 'Zu Ende trainiert'],
+        adherence: ['Started sessions completed, 90 days', 'Zu Ende trainiert, 90 Tage'],
         // One for each exercise, while the cockpit counts every record that was beaten.
         prs30d: ['Exercise records in 30 days', 'Übungsrekorde in 30 Tagen'],
         goalRate: ['Goals completed', 'Erreichte Ziele'],
@@ -84,7 +84,7 @@ export const words = {
       workoutPerformanceTitle: ['Workouts', 'Training'],
       workout: {
         sessions30d: ['Sessions, 30 days', 'Einheiten, 30 Tage'],
-        adherence: ['Started sessions completed', 'Zu Ende trainiert'],
+        adherence: ['Started sessions completed, 90 days', 'Zu Ende trainiert, 90 Tage'],
         prs30d: ['Exercise records, 30 days', 'Übungsrekorde, 30 Tage'],
       },
       alertSummaryTitle: ['Alert summary', 'Hinweise nach Art'],

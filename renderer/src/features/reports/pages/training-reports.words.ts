@@ -11,7 +11,7 @@ export const words = {
       summary: {
         totalSessions: ['Sessions in 90 days', 'Einheiten in 90 Tagen'],
         sessions30d: ['Sessions in 30 days', 'Einheiten in 30 Tagen'],
-        avgAdherence: ['Started sessions completed', 'Zu Ende trainiert'],
+        avgAdherence: ['Started sessions completed, 90 days', 'Zu Ende trainiert, 90 Tage'],
         prs30d: ['Exercise records in 30 days', 'Übungsrekorde in 30 Tagen'],
       },
       prLeaderboard: ['Most exercise records in 30 days', 'Meiste Übungsrekorde in 30 Tagen'],
