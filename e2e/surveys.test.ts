@@ -143,7 +143,7 @@ it('leads from the starter over a link and its submission to a new client', asyn
   await profile.getByText(/183/).waitFor();
   await profile.getByText(/81(,0)? kg/).waitFor();
   await press(await owner.openClientPanel('Jost', 'surveys'), 'View responses');
-  await press(shownTab(owner.page), /^Jost Wendt/);
+  await press(shownTab(owner.page), /^Jost Wendt 4 answers/);
   await shownTab(owner.page).getByText('183', { exact: true }).waitFor();
 
   await server.goOffline();
