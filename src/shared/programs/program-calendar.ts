@@ -1,4 +1,4 @@
-import { addDays, daysBetween } from '../days/civil-day';
+import { addDays } from '../days/civil-day';
 import type { DayTerm } from '../days/day-term';
 
 /** Where the client's calendar has a program: its plans may have been moved, ended or deleted there. */
@@ -21,8 +21,10 @@ export const weekStart = (
   calendar: ProgramCalendar | undefined,
 ): string => calendar?.weeks[week] ?? ownStart(startDate, week);
 
-/** By how many days the calendar has the program later than it counts itself. */
-export function daysPutOff(startDate: string, { weeks }: ProgramCalendar): number {
-  const [week, day] = Object.entries(weeks).at(-1) ?? [];
-  return day ? daysBetween(ownStart(startDate, Number(week)), day) : 0;
+/** The next week, if that and all after it begin on other days in the calendar than the program counts. */
+export function movedWeek(startDate: string, { weeks }: ProgramCalendar, today: string) {
+  const ahead = Object.entries(weeks).flatMap(([number, now = '']) =>
+    now < today ? [] : { week: Number(number), before: ownStart(startDate, Number(number)), now },
+  );
+  return ahead.every(({ before, now }) => before !== now) ? ahead[0] : undefined;
 }

@@ -13,6 +13,9 @@ import { ProgramInstancesPanel } from './program-instances-panel';
 
 signedIn();
 
+/** Two weeks and two days ago. */
+const START = addDays(todayLocalKey(), -16);
+
 const instance = (name: string): StudioInstanceRecord => ({
   id: name,
   template_id: 'template',
@@ -20,8 +23,7 @@ const instance = (name: string): StudioInstanceRecord => ({
   revision: 1,
   status: 'draft',
   published_revision: null,
-  // In its third week.
-  start_date: addDays(todayLocalKey(), -16),
+  start_date: START,
   source: { ...newStudioSource(), name },
   reference_values: {},
   updated_at: '2026-12-28T08:00:00Z',
@@ -113,4 +115,42 @@ it('saves nothing over the same value of a colleague, whose choice no undo takes
   expect(screen.getByRole('textbox', label)).toHaveValue('Renamed');
   expect(screen.getByRole('button', save)).toBeEnabled();
   expect(screen.getByRole('button', { name: i18n.t('common.undo') })).toBeDisabled();
+});
+
+it.each([
+  ['ended there', 'endsInCalendar', { cutAt: addDays(START, 20) }],
+  [
+    'was moved there',
+    'movedInCalendar',
+    { weeks: { 3: addDays(START, 14), 4: addDays(START, 28) } },
+  ],
+  ['was deleted there', 'notInCalendar', { term: null }],
+  [
+    'lost one workout to another day',
+    null,
+    { weeks: { 4: addDays(START, 23), 5: addDays(START, 28) } },
+  ],
+] as const)('says before publishing that the plan %s', async (_, sentence, change) => {
+  const published = { ...instance('Strength'), status: 'published', published_revision: 0 };
+  const calendar = { term: { from: START, to: addDays(START, 27) }, cutAt: null, weeks: {} };
+  stubBridge({
+    programStudioInstances: async () =>
+      ok({ instances: [{ ...published, source: sampleSource('program') }] }),
+    programStudioLocalInstanceDraft: async () => ok(null),
+    programStudioDecisions: async () => ok([]),
+    programStudioPending: async () => ok([]),
+    programCalendar: async () => ok({ ...calendar, ...change }),
+    programStudioPreviewInstance: async () =>
+      ok({ added: 1, changed: 0, removed: 0, unchanged: 0 }),
+  });
+  renderPanel();
+  const publish = { name: i18n.t('programStudio.publishInstance') };
+  fireEvent.click(await screen.findByRole('button', publish));
+  const question = await screen.findByRole('alertdialog');
+  const sentences = ['endsInCalendar', 'movedInCalendar', 'notInCalendar'] as const;
+  const said = sentences.filter((key) => {
+    const [beginning = ''] = i18n.t(`programStudio.${key}`).split('{{');
+    return question.textContent?.includes(beginning);
+  });
+  expect(said).toEqual(sentence ? [sentence] : []);
 });

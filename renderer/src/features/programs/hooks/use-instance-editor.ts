@@ -36,17 +36,23 @@ export type StoredInstanceDraft = Pick<
 
 export type InstanceEditor = ReturnType<typeof useInstanceEditor>;
 
+function savedEdit({ revision, source, reference_values }: StudioInstanceRecord) {
+  const content = { source, reference_values };
+  return { revision, draft: content, base: content };
+}
+
 /** One revision of an assigned program: every write brings a new one, and with it a new editor. */
 export function useInstanceEditor(
   { scope, contractId, initial }: OpenInstance,
   { data: localDraft, dataUpdatedAt }: StoredInstanceDraft,
 ) {
-  const { id: instance_id, revision, source, reference_values } = initial;
+  const instance_id = initial.id;
   const [identity] = useState(useStudioIdentity(scope));
-  const saved = useMemo(() => {
-    const content = { source, reference_values };
-    return { revision, draft: content, base: content };
-  }, [revision, source, reference_values]);
+  // Whoever types on after saving goes on from that, though the list may have it only in a moment.
+  const [own, setOwn] = useState(initial);
+  const latest = own.revision > initial.revision ? own : initial;
+  const { revision } = latest;
+  const saved = useMemo(() => savedEdit(latest), [latest]);
   const cache = useQueryClient();
   const edit = useMemo(
     // One whose edits were all taken back would hide what has been saved since.
@@ -80,6 +86,7 @@ export function useInstanceEditor(
         ...draft.value,
       }),
     );
+    setOwn(instance);
     return instance.revision;
   }
 

@@ -1,5 +1,4 @@
-import { addDays } from '@shared/days/civil-day';
-import { daysPutOff, weekStart } from '@shared/programs/program-calendar';
+import { movedWeek, weekStart } from '@shared/programs/program-calendar';
 import { useTranslation } from 'react-i18next';
 import { useClientDay } from '@/hooks/use-client-day';
 import { formatCalendarDate } from '@/lib/format';
@@ -28,27 +27,27 @@ export function useProgramSchedule({ scope, contractId, clientId, initial }: Ope
     startOf,
     hasPast: (week) => isPublished && startOf(week) < today,
   };
-  if (!isPublished) {
+  if (!isPublished || !calendar) {
     const day = formatCalendarDate(start_date);
     return { schedule, place: t('programStudio.beginsOn', { day }), warnings: [] };
   }
-  if (!calendar) return { schedule, place: '', warnings: [] };
   const { term, cutAt } = calendar;
   if (!term) {
     const missing = t('programStudio.notInCalendar');
     return { schedule, place: missing, warnings: [missing] };
   }
-  const late = daysPutOff(start_date, calendar);
+  const moved = movedWeek(start_date, calendar, today);
   const [from, to] = [term.from, term.to].map((day) => formatCalendarDate(day, '…'));
   return {
     schedule,
     place: t('programStudio.inCalendar', { from, to }),
     warnings: [
       cutAt && t('programStudio.endsInCalendar', { day: formatCalendarDate(cutAt) }),
-      late !== 0 &&
+      moved &&
         t('programStudio.movedInCalendar', {
-          before: formatCalendarDate(start_date),
-          now: formatCalendarDate(addDays(start_date, late)),
+          week: moved.week,
+          before: formatCalendarDate(moved.before),
+          now: formatCalendarDate(moved.now),
         }),
     ],
   };

@@ -100,6 +100,55 @@ it("goes on with another tab's unsaved edit of an assigned program", async () =>
   expect(here.current.draft.value.reference_values).toEqual({ 120: 120, 140: 140 });
 });
 
+it('goes on from its own save before the new version is listed', async () => {
+  let listed: StudioInstanceRecord = {
+    ...{ ...stored, status: 'draft', template_id: 'template', client_contract_id: 'contract' },
+    ...{ source: sampleSource('program', 'A'), start_date: '2026-12-28', reference_values: {} },
+  };
+  let [saved, draft] = [listed, null as StudioLocalInstanceDraft | null];
+  stubBridge({
+    programStudioPending: async () => ok([]),
+    programStudioLocalInstanceDraft: async () => ok(draft),
+    programStudioSaveLocalInstance: async (
+      _: string,
+      contract_id: string,
+      { is_unsaved = true, ...edit }: StudioInput<'saveLocalInstance'>,
+    ) => {
+      draft = { contract_id, ...edit, is_unsaved, updated_at: '' };
+      return ok(null);
+    },
+    programStudioUpdateInstance: async (
+      ...[, , { source, expected_revision }]: [string, string, StudioInput<'updateInstance'>]
+    ) => {
+      if (expected_revision !== saved.revision) return { success: false, error: '', status: 409 };
+      saved = { ...saved, source, revision: saved.revision + 1 };
+      draft = null;
+      return ok({ instance: saved });
+    },
+  });
+  const open = () =>
+    renderHook(() => {
+      const read = useStudioLocalInstance('company', 'contract', listed.id, listed.revision);
+      const at = { scope: 'company', contractId: 'contract', clientId: 'client' } as const;
+      return { editor: useInstanceEditor({ ...at, initial: listed }, read), read };
+    }, withCache());
+  const { result, unmount } = open();
+  await waitFor(() => expect(result.current.read.isSuccess).toBe(true));
+  for (const name of ['AB', 'ABC', 'ABCD']) {
+    act(() => {
+      const { change, value } = result.current.editor.draft;
+      change({ ...value, source: { ...value.source, name } });
+    });
+    if (name !== 'ABCD') await act(async () => result.current.editor.save());
+  }
+  await act(() => result.current.editor.draft.flush());
+  unmount();
+  listed = saved;
+  const { result: next } = open();
+  await waitFor(() => expect(next.current.editor.draft.value.source.name).toBe('ABCD'));
+  expect([saved.source.name, next.current.editor.hasConflict]).toEqual(['ABC', false]);
+});
+
 it("takes a save whose answer was lost for nobody else's", async () => {
   const [old, saved, typed] = ['Old', 'Saved', 'Typed'].map((name) =>
     sampleSource('program', name),

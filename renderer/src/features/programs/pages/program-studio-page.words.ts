@@ -119,8 +119,8 @@ export const words = {
       'Der Plan endet am {{day}}: Spätere Trainings erreichen den Klienten nicht.',
     ],
     movedInCalendar: [
-      'The plan was moved from {{before}} to {{now}}: workouts that you have added still come by the old start.',
-      'Der Plan wurde vom {{before}} auf den {{now}} verschoben: Neu hinzugefügte Trainings richten sich noch nach dem alten Beginn.',
+      'The plan was moved: week {{week}} begins on {{now}} instead of {{before}}. Workouts that you have added still come by the old days.',
+      'Der Plan wurde verschoben: Woche {{week}} beginnt am {{now}} statt am {{before}}. Neu hinzugefügte Trainings richten sich noch nach den alten Tagen.',
     ],
     pastStays: [
       'For days that are over, the calendar keeps what was planned.',

@@ -28,7 +28,7 @@ const workoutsOf = (reader: MirrorReader, contractId: string | null, programId: 
       JOIN workouts w ON w.workout_plan_id = +p.id
       JOIN workout_exercises e ON e.workout_id = +w.id
       WHERE iif(json_valid(e.prescription),
-        e.prescription ->> '$.program_context.program_id', NULL) = ?`,
+        e.prescription ->> '$.program_context.program_id', NULL) = ? AND week > 0`,
     values: [programId],
     row: plannedWorkout,
   });
