@@ -63,7 +63,7 @@ it('finds the current plan of a client that names its author instead', async () 
   expect(await CURRENT_TEMPLATES.nutrition(['mia'])).toEqual(new Map([['mia', ['deficit']]]));
 });
 
-it('gives a client the workouts of which they have only a hidden or an empty plan', async () => {
+it('gives a client what they have only in a hidden or an empty plan', async () => {
   const plan = { user_id: 'mia', created_at: '2026-01-01' };
   const seen = { ...plan, published_at: '2026-01-01' };
   const rows: Readonly<Record<string, readonly object[]>> = {
@@ -73,6 +73,10 @@ it('gives a client the workouts of which they have only a hidden or an empty pla
       { ...seen, id: 'whole', template_id: 'pull' },
     ],
     workouts: ['hidden', 'whole'].map((id) => ({ id, workout_plan_id: id })),
+    supplementPlans: ['empty', 'whole'].map((id) => ({
+      ...{ id, user_id: 'mia', status: 'active', source_template_id: id },
+    })),
+    supplementPlanItems: [{ id: 'zinc', plan_id: 'whole' }],
   };
   vi.stubGlobal('api', {
     entity: (name: string) => ({
@@ -80,6 +84,7 @@ it('gives a client the workouts of which they have only a hidden or an empty pla
     }),
   });
   expect(await CURRENT_TEMPLATES.workout(['mia'])).toEqual(new Map([['mia', ['pull']]]));
+  expect(await CURRENT_TEMPLATES.supplement(['mia'])).toEqual(new Map([['mia', ['whole']]]));
 });
 
 it('gives nobody a template twice whose plan with it is still to begin', async () => {
@@ -88,7 +93,8 @@ it('gives nobody a template twice whose plan with it is still to begin', async (
     { id: 'over', end_date: '2026-01-02' },
   ].map((plan) => ({
     ...{ ...plan, user_id: 'mia', status: 'active', published_at: '2026-01-01' },
-    ...{ template_id: plan.id, source_template_id: plan.id, workout_plan_id: plan.id },
+    ...{ template_id: plan.id, source_template_id: plan.id },
+    ...{ workout_plan_id: plan.id, plan_id: plan.id },
   }));
   vi.stubGlobal('api', {
     entity: () => ({ getPageAdvanced: async () => ok({ items, total: 2 }) }),

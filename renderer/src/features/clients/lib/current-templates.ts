@@ -44,16 +44,18 @@ async function readCurrent<E extends GivenEntity>(
   );
 }
 
-/** Another program may have left a plan without workouts: its client still needs them. */
-async function withWorkouts(plans: readonly EntityRows['workoutPlans'][]) {
-  const seen = plans.filter((plan) => plan.published_at && !plan.archived_at);
+/** Of an empty plan, which another program or a refusal has left, its client still needs the template. */
+async function withParts<
+  Plan extends { readonly id: string },
+  E extends 'workouts' | 'supplementPlanItems',
+>(plans: readonly Plan[], entity: E, column: string & keyof EntityRows[E]): Promise<Plan[]> {
   const ofPlans = whereIn(
-    'workout_plan_id',
-    seen.map(({ id }) => id),
+    column,
+    plans.map(({ id }) => id),
   );
-  const workouts = await fetchAllEntityRows('workouts', { filters: [ofPlans] });
-  const filled = new Set(workouts.map(({ workout_plan_id }) => workout_plan_id));
-  return seen.filter(({ id }) => filled.has(id));
+  const parts = await fetchAllEntityRows(entity, { filters: [ofPlans] });
+  const filled = new Set<unknown>(parts.map((part) => part[column]));
+  return plans.filter(({ id }) => filled.has(id));
 }
 
 export const CURRENT_TEMPLATES: Readonly<
@@ -67,7 +69,12 @@ export const CURRENT_TEMPLATES: Readonly<
         plans
           .filter((plan) => !hasEnded(workoutPlanTerm(plan, timeZone), today))
           .map(({ template_id }) => template_id),
-      withWorkouts,
+      (plans) =>
+        withParts(
+          plans.filter((plan) => plan.published_at && !plan.archived_at),
+          'workouts',
+          'workout_plan_id',
+        ),
     ),
   nutrition: (clientIds) =>
     readCurrent('nutritionPlans', clientIds, (plans, today) => {
@@ -75,9 +82,13 @@ export const CURRENT_TEMPLATES: Readonly<
       return plan ? [plan.source_template_id] : [];
     }),
   supplement: (clientIds) =>
-    readCurrent('supplementPlans', clientIds, (plans, today) =>
-      plans
-        .filter((plan) => isPlanOpen(plan) && (dateOnly(plan.end_date) ?? today) >= today)
-        .map(({ source_template_id }) => source_template_id),
+    readCurrent(
+      'supplementPlans',
+      clientIds,
+      (plans, today) =>
+        plans
+          .filter((plan) => isPlanOpen(plan) && (dateOnly(plan.end_date) ?? today) >= today)
+          .map(({ source_template_id }) => source_template_id),
+      (plans) => withParts(plans, 'supplementPlanItems', 'plan_id'),
     ),
 };

@@ -33,10 +33,13 @@ function typedIn(change: PendingChange): readonly string[] {
   return textsIn(change.table, waitingFields(change)).filter((text) => !before.has(text));
 }
 
-/** What was copied from a template stands there still. */
-function copiedTexts(store: SdkStorageService, change: PendingChange): readonly string[] {
-  const { template_id, source_template_id: id = template_id } = waitingFields(change);
-  const templates = change.table.replace('plans', 'templates');
+/** What was copied from a template stands there still. Only the whole names it. */
+function copiedTexts(store: SdkStorageService, table: string, row: MirrorRow): readonly string[] {
+  const link = wholeOf(table);
+  const whole = link && store.getRawRowById(link.table, String(row[link.column]));
+  if (link && whole) return copiedTexts(store, link.table, whole);
+  const { template_id, source_template_id: id = template_id } = row;
+  const templates = table.replace('plans', 'templates');
   const template = isText(id) ? store.getRowById(templates, id) : null;
   if (!template) return [];
   return [template, ...partsIn(store, templates, id)].flatMap((row) => textsIn(templates, row));
@@ -70,7 +73,7 @@ export function deadLetterOf(
   store: SdkStorageService,
   { change, verdict, clientId, parts = [] }: LostChange,
 ): SyncDeadLetterEvent {
-  const copied = new Set(copiedTexts(store, change));
+  const copied = new Set(copiedTexts(store, change.table, waitingFields(change)));
   const typed = [...new Set([change, ...parts])]
     .flatMap(typedIn)
     .filter((text) => !copied.has(text));

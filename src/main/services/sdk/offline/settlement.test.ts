@@ -199,6 +199,19 @@ it('gives what was written of a refused plan back in one notice, without what it
   expect(test.heard('sync:dead-letter').at(-1)).toMatchObject({ text: 'And slowly' });
 });
 
+it('offers nothing to copy of a refused entry that is as its template has it', async () => {
+  const source_template_id = await synced('supplement_templates', { name: 'Sleep' });
+  const zinc = { name: 'Zinc', comment: 'In the evening' };
+  await synced('supplement_template_items', { ...zinc, template_id: source_template_id });
+  const plan_id = await synced('supplement_plans', { source_template_id });
+  refuse({ code: 'validation_error' });
+  await test.repo('supplement_plan_items').create({ ...zinc, plan_id });
+  await test.time.pass(60_000);
+  const [letter, ...others] = test.heard('sync:dead-letter');
+  expect([letter, others]).toEqual([expect.objectContaining({ code: 'validation_error' }), []]);
+  expect(letter).not.toHaveProperty('text');
+});
+
 it('asks only about a plan that the server fails on, and sends its parts after it', async () => {
   refusePlans('unknown_error');
   const plan = await test.repo('workout_plans').create({ name: 'Back' });
