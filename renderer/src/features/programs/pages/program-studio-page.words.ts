@@ -156,7 +156,7 @@ export const words = {
     deload: ['Deload', 'Deload'],
     deloadHint: [
       'Deload is a note for you: it changes no load, and the client doesn’t see it.',
-      'Deload ist eine Notiz für dich: Sie ändert keine Last, und der Klient sieht sie nicht.',
+      'Deload ist eine Notiz nur für dich: Keine Last ändert sich, der Klient sieht nichts davon.',
     ],
     day: ['Day', 'Tag'],
     day0: ['Day 1', 'Tag 1'],
