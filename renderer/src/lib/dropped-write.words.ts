@@ -10,6 +10,7 @@ export const words = {
       '{{record}}: a change could not be saved. {{reason}}',
       '{{record}}: Eine Änderung konnte nicht gespeichert werden. {{reason}}',
     ],
+    writesDropped: ['Could not be saved: {{records}}', 'Nicht gespeichert: {{records}}'],
     messageNotSent: ['{{record}}: not sent. {{reason}}', '{{record}}: Nicht gesendet. {{reason}}'],
     waitedTooLong: ['It has waited for 30 days.', 'Der Versand hat 30 Tage lang gewartet.'],
   },

@@ -1,6 +1,7 @@
 import type { SyncDeadLetterEvent } from '@shared/bridge/dead-letter';
 import { useEffect } from 'react';
 import { toast } from 'sonner';
+import { i18n } from '@/i18n';
 import { droppedWriteText } from '@/lib/dropped-write';
 import { ipc } from '@/lib/ipc';
 import { observeSync } from '@/lib/observe-sync';
@@ -15,10 +16,22 @@ const NOTICE_MS = 20_000;
 const observe = (stage: 'notice' | 'dismissed', facts: object = {}) =>
   observeSync({ resource: 'all', stage, notice_key: 'sync_rejected', ...facts });
 
+/** Of many refusals at once, as after an action for forty clients, the notices can't all be read. */
+function listRefused(refused: Set<string>, about: string): void {
+  refused.add(about);
+  if (refused.size < 2) return;
+  const records = [...refused].join(', ');
+  const onDismiss = () => refused.clear();
+  toast.error(i18n.t('sync.writesDropped', { records }), {
+    ...{ id: 'refused-records', onDismiss, duration: Number.POSITIVE_INFINITY },
+  });
+}
+
 /** Says that the server has refused a change for good, in the window that the user works in. */
 export function useDroppedWriteNotice(): void {
   useEffect(() => {
     const noticed = new Map<string, number>();
+    const refused = new Set<string>();
     const notice = (letter: SyncDeadLetterEvent) => {
       const { about = '', id, operation, table, text } = letter;
       const onDismiss = () => void observe('dismissed', { dismissed_at: new Date().toISOString() });
@@ -33,6 +46,7 @@ export function useDroppedWriteNotice(): void {
       if (text) return;
       const sentence = droppedWriteText(letter);
       toast.error(sentence, { id: sentence, onDismiss, duration: NOTICE_MS });
+      if (about) listRefused(refused, about);
     };
     const report = async () => {
       const refused = await ipc.sync.takeDeadLetters();

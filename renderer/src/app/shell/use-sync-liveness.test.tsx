@@ -116,6 +116,19 @@ describe('a write that the server refused for good', () => {
     expect(shown.mock.calls[0]?.[0].split(about)).toHaveLength(2);
   });
 
+  it('names all whose records were refused for as long as nobody has closed that line', async () => {
+    const refuse = listen();
+    await refuse({ id: 'a', about: 'Emil Brandt' });
+    expect(shown).toHaveBeenCalledTimes(1);
+    await refuse({ id: 'b', about: 'Dirk Arnold' });
+    await refuse({ id: 'c', about: 'Emil Brandt' });
+    const records = 'Emil Brandt, Dirk Arnold';
+    expect(shown).toHaveBeenLastCalledWith(
+      i18n.t('sync.writesDropped', { records }),
+      expect.objectContaining({ duration: Number.POSITIVE_INFINITY }),
+    );
+  });
+
   it('leaves its author what was typed on within the same burst, too', async () => {
     const refuse = listen();
     await refuse({ text: 'Half' });
