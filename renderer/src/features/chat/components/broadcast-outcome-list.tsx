@@ -17,6 +17,8 @@ export function BroadcastOutcomeList({
   disabled,
 }: BroadcastOutcomeListProps) {
   const { t } = useTranslation();
+  const sent = outcomes.filter(({ status }) => status === 'sent');
+  const others = outcomes.filter(({ status }) => status !== 'sent');
   return (
     <section aria-label={t('chat.broadcast.outcomes')} className="mt-3">
       <header className="flex items-center justify-between">
@@ -25,8 +27,13 @@ export function BroadcastOutcomeList({
           {t('chat.broadcast.startNew')}
         </Button>
       </header>
+      {others.length > 0 && (
+        <p role="status" className="text-warning-ink">
+          {t('chat.broadcast.notSent', { count: others.length, all: outcomes.length })}
+        </p>
+      )}
       <ul>
-        {outcomes.map(({ id, name, status, reasonKey }) => (
+        {[...others, ...sent].map(({ id, name, status, reasonKey }) => (
           <li key={id} className="flex min-h-8 items-center gap-3 border-hairline border-b">
             <span title={name} className="w-40 shrink-0 truncate font-medium">
               {name}

@@ -16,6 +16,10 @@ export const words = {
       confirm_one: ['Send to {{count}} client?', 'An {{count}} Klienten senden?'],
       confirm_other: ['Send to {{count}} clients?', 'An {{count}} Klienten senden?'],
       outcomes: ['Delivery', 'Zustellung'],
+      notSent: [
+        'Not delivered, or unclear: {{count}} of {{all}}',
+        'Nicht zugestellt oder unklar: {{count}} von {{all}}',
+      ],
       startNew: ['Start a new message', 'Neue Nachricht beginnen'],
       status: {
         sent: ['Sent', 'Gesendet'],
