@@ -36,6 +36,8 @@ export function onPath(program) {
 const OLDEST_MINOR = { 20: 19, 22: 13 };
 
 export function installPackages() {
+  // Where it says `production`, for other programs, no test could render a page.
+  delete process.env.NODE_ENV;
   const [major = 0, minor = 0] = process.versions.node.split('.').map(Number);
   if (major < 24 && !(minor >= OLDEST_MINOR[major])) {
     fail(`Node.js 20.19, 22.13, or 24 and later is needed; this is ${process.version}.`);
@@ -47,7 +49,6 @@ export function installPackages() {
   if (isCurrent && packagesFit()) return;
   console.log('Installing packages (the first time takes some minutes) …');
   const npm = process.platform === 'win32' ? 'npm.cmd' : 'npm';
-  // With NODE_ENV=production it would leave out what builds the application.
   const args = ['ci', '--include=dev', '--no-audit', '--no-fund'];
   run(npm, args, { shell: process.platform === 'win32' });
   const now = new Date();

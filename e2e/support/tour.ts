@@ -54,8 +54,10 @@ const settled = (quietMs: number) =>
     }, quietMs);
   });
 
-// The log has said why it could not start.
-const app = await runApplication({ size: 'company' }).catch(() => process.exit(1));
+const app = await runApplication({ size: 'company' }).catch((error: unknown) => {
+  console.error(error instanceof Error ? error.stack : error);
+  process.exit(1);
+});
 try {
   await app.picture(await app.window('sign-in'), 'sign-in');
   const page = await signInAs(app, 'trainer');
