@@ -432,8 +432,8 @@ it('broadcasts to three clients, and keeps only the skipped one selected', async
   await expect
     .poll(() => outcomes.allTextContents())
     .toEqual([
-      expect.stringMatching(/Sent$/),
       `${skipped}You don’t coach this clientSkipped`,
+      expect.stringMatching(/Sent$/),
       expect.stringMatching(/Sent$/),
     ]);
   expect(await view().getByRole('checkbox', { checked: true }).count()).toBe(1);
