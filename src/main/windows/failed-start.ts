@@ -11,8 +11,8 @@ const { appName } = BRAND_CONFIG;
 const HEADING = [`${appName} can't start`, `${appName} kann nicht starten`];
 
 const NO_BROWSER = [
-  'No browser that could show the windows starts here. Install Google Chrome.',
-  'Hier startet kein Browser, der die Fenster zeigen könnte. Installiere Google Chrome.',
+  "No browser that could show the windows starts here. Install Google Chrome. If that doesn't help, restart the computer.",
+  'Hier startet kein Browser, der die Fenster zeigen könnte. Installiere Google Chrome. Hilft das nicht, starte den Computer neu.',
 ];
 
 /** What the user can do about it, in both languages. */

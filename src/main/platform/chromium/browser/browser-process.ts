@@ -76,7 +76,7 @@ export class BrowserProcess {
       } while (wasHeld && performance.now() < patientUntil);
       logger.warn('[Desktop] This browser does not start:', program);
     }
-    const tried = programs.length > 0 ? `, neither ${programs.join(' nor ')}` : '';
+    const tried = programs.length > 0 ? ` (tried: ${programs.join(', ')})` : '';
     const failure = new Error(`No browser starts here${tried}. Please install Google Chrome.`);
     // Whoever reads this in a terminal needs the sentence, and no lines of code below it.
     throw Object.assign(failure, { code: 'NO_BROWSER', stack: failure.message });
