@@ -29,14 +29,14 @@ export function ReportPage({ title, subtitle, actions, children }: ReportPagePro
   );
 }
 
-/** A main column with the narrow one beside it, or below it when room is short. */
+/** A main column with one's own work beside it, or above it when room is short. */
 export function WithAside({ aside, children }: { aside: ReactNode; children: ReactNode }) {
   return (
-    <div className="flex min-h-full @4xl:flex-row flex-col">
-      <div className="@container min-w-0 flex-1 @4xl:pr-6">{children}</div>
-      <aside className="@4xl:w-79 shrink-0 divide-y divide-hairline border-hairline border-t @4xl:border-t-0 @4xl:border-l @4xl:pl-6 *:pt-1 *:pb-4">
+    <div className="flex min-h-full @4xl:flex-row-reverse flex-col">
+      <aside className="grid @4xl:w-79 shrink-0 @2xl:@max-4xl:grid-cols-2 content-start gap-x-7 border-hairline @4xl:border-l @4xl:pl-6 *:border-hairline *:border-b *:pt-1 *:pb-4 @4xl:*:last:border-b-0 *:only:col-span-full">
         {aside}
       </aside>
+      <div className="@container min-w-0 flex-1 @4xl:pr-6">{children}</div>
     </div>
   );
 }

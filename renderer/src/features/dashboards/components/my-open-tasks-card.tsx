@@ -9,7 +9,7 @@ import { isTaskOpen } from '@shared/tasks/vocabulary';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
-import { CardNote, CutText, RowButton } from '@/components/report/report-layout';
+import { CardNote, RowButton } from '@/components/report/report-layout';
 import { Checkbox } from '@/components/ui/checkbox';
 import { ErrorState } from '@/components/ui/error-state';
 import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
@@ -93,8 +93,10 @@ function AssignedTasks({ actorId }: { actorId: string }) {
                   aria-label={t('analytics.myTasks.complete', { title })}
                   onChange={() => completion.run(() => complete(task, title))}
                 />
-                <RowButton onClick={() => openTask(task)} className="w-auto min-w-0 flex-1">
-                  <CutText text={title} />
+                <RowButton onClick={() => openTask(task)} className="w-auto min-w-0 flex-1 py-0.5">
+                  <span title={title} className="wrap-anywhere line-clamp-2 flex-1">
+                    {title}
+                  </span>
                   <span
                     className={cn(
                       'flex items-center gap-1 text-2xs',
