@@ -96,7 +96,13 @@ describe('a trainer', () => {
     const { page, server } = trainer;
     const title = 'Call the landlord';
     const { companyId, database } = server;
-    const task = database.write('tasks', { title, status: 'todo', company_id: companyId });
+    const creator_id = server.account('trainer').userId;
+    const task = database.write('tasks', {
+      title,
+      status: 'todo',
+      company_id: companyId,
+      creator_id,
+    });
     await card('To do', title).click();
     await page.getByLabel('Write a comment').fill('She calls back');
     await card('To do', title).press('Enter');

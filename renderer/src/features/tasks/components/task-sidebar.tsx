@@ -6,6 +6,7 @@ import { ErrorState, SearchInput, UIcon } from '@/components/ui';
 import { EmptyNote } from '@/components/ui/empty-note';
 import { LoadingState } from '@/components/ui/loading-state';
 import { useActorScope } from '@/hooks/use-actor-scope';
+import { useAuthStore } from '@/stores/auth-store';
 import { useActiveTab } from '@/stores/layout-store';
 import { useOpenTask } from '../hooks/use-open-task';
 import { useTaskTitle } from '../hooks/use-task-title';
@@ -33,6 +34,8 @@ export function TaskSidebar() {
   const showsTemplates = foldersOpen || search.trim() !== '';
   const open = useTasks().tasks.filter((task) => isTaskOpen(task.status)).length;
   const { tasks, hasData, error, refetch } = useTasks({ search, status });
+  const { userId = '' } = useAuthStore();
+  const isMine = ({ ownerIds }: (typeof tasks)[number]) => ownerIds.includes(userId);
   const scope = JSON.stringify([useActorScope(), search, status]);
   const tab = useActiveTab();
   const openTask = useOpenTask();
@@ -79,7 +82,7 @@ export function TaskSidebar() {
           </EmptyNote>
         )}
         <TaskVisibleList
-          items={tasks}
+          items={tasks.toSorted((a, b) => Number(isMine(b)) - Number(isMine(a)))}
           scope={scope}
           initialCount={50}
           selectedId={tab?.params.taskId}

@@ -1,13 +1,13 @@
 import { act, renderHook, waitFor } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { ok } from '@/test/page-bridge';
-import { signedIn } from '@/test/signed-in';
+import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { useBoardFilter } from './use-board-filter';
 
 signedIn();
 
-it('follows a smart list that a colleague changes, and lets go of one that is deleted', async () => {
+it("follows a smart list that a colleague changes, and returns to a trainer's own tasks without it", async () => {
   let items = [{ id: 'l', name: 'Urgent', is_shared: true, filter_criteria: { priority: 'low' } }];
   const getPageAdvanced = async () => ok({ items, total: items.length });
   vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
@@ -23,4 +23,5 @@ it('follows a smart list that a colleague changes, and lets go of one that is de
   items = [];
   await act(() => cache.invalidateQueries());
   await shows('', '');
+  expect(result.current.criteria.assigneeId).toBe(ACCOUNT.userId);
 });

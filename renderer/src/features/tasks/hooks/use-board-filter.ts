@@ -2,6 +2,7 @@ import type { TaskDateFilter } from '@shared/tasks/due-day';
 import { useMemo } from 'react';
 import { useStateFromParams } from '@/hooks/use-state-from-params';
 import type { TabParams } from '@/lib/tabs/tab';
+import { useAuthStore } from '@/stores/auth-store';
 import {
   parseTaskFilterCriteria,
   type TaskBoardFilterCriteria,
@@ -18,7 +19,10 @@ interface Filter {
 
 const ofSmartList = (listId = ''): Filter => ({ listId, day: 'all', own: undefined });
 
-/** Which tasks the board shows. A smart list, also one that the tab was opened with, sets it anew. */
+/**
+ * Which tasks the board shows. A smart list, also one that the tab was opened with, sets it anew;
+ * without one, a trainer has their own tasks before them.
+ */
 export function useBoardFilter(params: TabParams) {
   const [{ listId, day, own }, change] = useStateFromParams<Filter>(
     params,
@@ -29,9 +33,15 @@ export function useBoardFilter(params: TabParams) {
     },
   );
   const { smartLists } = useSmartLists();
+  const { role, userId } = useAuthStore();
   const list = smartLists.find(({ id }) => id === listId);
+  const hasList = list !== undefined;
   const stored = list?.filterCriteria;
-  const criteria = useMemo(() => own ?? parseTaskFilterCriteria(stored), [own, stored]);
+  const mine = role === 'trainer' ? userId : undefined;
+  const criteria = useMemo(
+    () => own ?? parseTaskFilterCriteria(hasList ? stored : { assignee_id: mine }),
+    [own, hasList, stored, mine],
+  );
   return {
     criteria,
     day,
