@@ -188,3 +188,18 @@ it("leads from a day's exception to where it can be removed", async () => {
   await trainer.page.getByRole('alertdialog').getByRole('button', { name: 'Remove' }).click();
   await day.locator('[data-chip="override-actual"]').waitFor({ state: 'detached' });
 });
+
+it('keeps a pressed day in place while the list of an earlier one closes above it', async () => {
+  const calendar = await trainer.openClientPanel('Felix', 'calendar');
+  await calendar.getByText('Month', { exact: true }).click();
+  const days = calendar.locator('[data-day]');
+  const press = (index: number) => days.nth(index).getByRole('button').first().press('Enter');
+  await press(2);
+  await calendar.getByRole('heading', { name: 'Nutrition' }).waitFor();
+  const later = days.nth(9);
+  await later.scrollIntoViewIfNeeded();
+  const before = await later.boundingBox();
+  await press(9);
+  await later.getByRole('button', { pressed: true }).waitFor();
+  expect(await later.boundingBox()).toEqual(before);
+});

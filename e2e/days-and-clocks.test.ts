@@ -20,7 +20,7 @@ it('goes on to the new day after a sleep, on every screen and without a click', 
     due_date: tomorrow,
   });
   const calendar = await trainer.openClientPanel('Aylin', 'calendar');
-  const selected = calendar.locator(`[data-day="${tomorrow}"] [aria-pressed="true"]`);
+  const marked = calendar.locator(`[data-day="${tomorrow}"] [aria-current="date"]`);
   const diary = await trainer.openClientPanel('Aylin', 'nutritionDiary');
   const diaryDay = () => diary.getByLabel('Day', { exact: true }).inputValue();
   expect(await diaryDay()).toBe(todayLocalKey());
@@ -37,7 +37,7 @@ it('goes on to the new day after a sleep, on every screen and without a click', 
   await trainer.openClientPanel('Aylin', 'nutritionDiary');
   expect(await diaryDay()).toBe(tomorrow);
   await trainer.openClientPanel('Aylin', 'calendar');
-  await selected.waitFor();
+  await marked.waitFor();
   await trainer.openClientPanel('Felix', 'nutritionDiary');
   expect(await logging.getByLabel('Day', { exact: true }).inputValue()).toBe(addDays(tomorrow, -1));
 });
@@ -74,7 +74,7 @@ it("judges a client's day by the client's clock, and says whose days are shown",
   const calendar = await trainer.openClientPanel('Aylin', 'calendar');
   await calendar.getByText("The client's days (America/Los Angeles)").waitFor();
   const cell = (day: string) => calendar.locator(`[data-day="${day}"]`);
-  await cell(addDays(clientDay, 2)).locator('[aria-pressed="true"]').waitFor(NEXT_MINUTE);
+  await cell(addDays(clientDay, 2)).locator('[aria-current="date"]').waitFor(NEXT_MINUTE);
   // Two days ago may be in the grid of the month before.
   if ((await cell(clientDay).count()) === 0) await button(calendar, 'Previous').click();
   await cell(clientDay).getByLabel('Missed').waitFor();

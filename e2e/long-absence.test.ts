@@ -19,9 +19,7 @@ it('neither calls days missed nor lets counts fall of which only the server know
   await clock.sleep(20 * DAY_MS);
   const calendar = await trainer.openClientPanel('Aylin', 'calendar');
   const cell = (day: string) => calendar.locator(`[data-day="${day}"]`);
-  await cell(todayLocalKey()).locator('[aria-pressed="true"]').waitFor(NEXT_MINUTE);
-  // Unlike a month, last week lies within the absence on every date.
-  await calendar.getByText('Week', { exact: true }).click();
+  await cell(todayLocalKey()).locator('[aria-current="date"]').waitFor(NEXT_MINUTE);
   await calendar.getByRole('button', { name: 'Previous' }).click();
   await cell(addDays(todayLocalKey(), -7)).locator('[data-chip]').first().waitFor();
   const missedDays = () => calendar.locator('[data-day]').getByLabel('Missed').count();

@@ -135,7 +135,7 @@ async function trainerSeesItEverywhere(): Promise<void> {
 
   const calendar = await staff.openClientPanel(CLIENT, 'calendar');
   const day = calendar.locator(`[data-day="${onServer('workout_sessions')[0]?.scheduled_date}"]`);
-  for (const chip of [/^Unterkörper 1\/3 sets/, /^1.900 kcal/, /3 doses/])
+  for (const chip of [/Unterkörper 1\/3 sets/, /^1.900 kcal/, /3 doses/])
     await day.getByRole('button', { name: chip }).waitFor();
 
   const analytics = await staff.openClientPanel(CLIENT, 'analytics');

@@ -21,6 +21,7 @@ const SCREENS: Readonly<Record<string, (page: Page) => Promise<unknown>>> = {
   },
   async calendar(page) {
     await page.getByRole('tab', { name: 'Planning' }).click();
+    await page.getByText('Month', { exact: true }).click();
     await page.locator('[data-chip]').first().waitFor();
   },
   async chat(page) {

@@ -27,8 +27,8 @@ export const useMachineTimezone = (): string =>
 export const useLocalToday = (): string => useSyncExternalStore(everyFullMinute, todayLocalKey);
 
 /**
- * Today, until the user chooses another day, and again on the user's next morning. Stays while something
- * that was begun for the chosen day `isHeld` open.
+ * Today, or whatever else is given, until the user chooses a day, and again on the user's next
+ * morning. Stays while something that was begun for the chosen day `isHeld` open.
  */
 export function useChosenDay(today: string, isHeld = false, initial?: string) {
   const now = useLocalToday();

@@ -16,7 +16,7 @@ import { DAY_TONES } from './day-cell';
 
 export interface CalendarView {
   readonly mode: ViewMode;
-  /** The selected day. */
+  /** The selected day, whose list is open; empty without one. */
   readonly day: string;
   /** The day whose month or week is shown. */
   readonly shown: string;
@@ -42,7 +42,7 @@ export function CalendarHeader({
   const { t, i18n } = useTranslation();
   const { language } = i18n;
   const { mode, shown, day } = view;
-  const goTo = (target: string) => onChange({ mode, day: target, shown: target });
+  const goTo = (target: string) => onChange({ mode, day: '', shown: target });
   return (
     <>
       <div className="flex flex-wrap items-center gap-2">
@@ -77,7 +77,7 @@ export function CalendarHeader({
             label: t(`clients.calendar.view.${value}`),
           }))}
           value={mode}
-          onChange={(next) => onChange({ mode: next, day, shown: day })}
+          onChange={(next) => onChange({ mode: next, day, shown: day || shown })}
         />
       </div>
       <ZoneNote clientId={clientId} />

@@ -10,7 +10,7 @@ import {
   useSensors,
 } from '@dnd-kit/core';
 import { addDays, isoWeekday } from '@shared/days/civil-day';
-import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { Fragment, type ReactNode, useLayoutEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { weekdayNames } from '@/components/ui/calendar-names';
 import { DragArea, placesNow } from '@/components/ui/drag-area';
@@ -107,12 +107,12 @@ export function CalendarWeeks({
       >
         <div ref={gridRef} {...gridProps}>
           {weeks.map(({ monday, days }) => (
-            <div key={monday}>
+            <Fragment key={monday}>
               <div className="flex divide-x divide-hairline border-hairline border-t">
                 {days.map(cellOf)}
               </div>
               {summaryOf(monday)}
-            </div>
+            </Fragment>
           ))}
         </div>
       </DragArea>

@@ -26,12 +26,11 @@ export function DayAgenda({ clientId, day, events, linksOf }: DayAgendaProps) {
         from={day}
         title={t('clients.calendar.agendaEmptyTitle', { date })}
         description={t('clients.calendar.agendaEmptyDesc')}
-        className="pt-8"
       />
     );
   }
   return (
-    <section aria-label={date} className="space-y-3 pt-6">
+    <section aria-label={date} className="space-y-3">
       <h3 className="font-semibold">{date}</h3>
       {[...groupBy(events, ({ category }) => category)].map(([category, own]) => (
         <div key={category}>

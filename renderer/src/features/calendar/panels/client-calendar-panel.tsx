@@ -1,5 +1,5 @@
 import { isoMonday } from '@shared/days/civil-day';
-import { useDeferredValue, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { ReadView } from '@/components/read-view';
 import { ErrorState } from '@/components/ui';
 import type { PanelProps } from '@/features/contribution';
@@ -31,9 +31,10 @@ export function ClientCalendarPanel({ clientId }: PanelProps) {
 
 function Calendar({ clientId, contractId }: { clientId: string; contractId: string | null }) {
   const localToday = useLocalToday();
-  const [mode, setMode] = useState<ViewMode>('month');
-  const [selected, select] = useChosenDay(localToday);
+  const [mode, setMode] = useState<ViewMode>('week');
+  const [pressed, select] = useChosenDay('');
   const [shown, setShown] = useChosenDay(localToday);
+  const selected = mode === 'day' ? shown : pressed;
   const view: CalendarView = { mode, day: selected, shown };
   function setView(next: CalendarView): void {
     setMode(next.mode);
@@ -41,8 +42,8 @@ function Calendar({ clientId, contractId }: { clientId: string; contractId: stri
     setShown(next.shown);
   }
   const setup = useClientSetupIntent('calendar', clientId, contractId);
-  useOncePerRequest(setup, ({ startDate = localToday }) =>
-    setView({ mode, day: startDate, shown: startDate }),
+  useOncePerRequest(setup, ({ startDate = '' }) =>
+    setView({ mode, day: startDate, shown: startDate || localToday }),
   );
   const panelRef = useRef<HTMLDivElement>(null);
   const revealToday = () => reveal(panelRef.current?.querySelector(`[data-day="${localToday}"]`));
@@ -56,18 +57,6 @@ function Calendar({ clientId, contractId }: { clientId: string; contractId: stri
   usePrepareAdjacentGrids(mode, shown, days && prepare);
   const timeframe = useChosenWindow(clientId, contractId);
   const linksOf = useEventLinks(clientId, contractId, today);
-
-  // It is under the grid, so a change of month needn't wait for it.
-  const agenda = useDeferredValue(
-    days && (
-      <DayAgenda
-        clientId={clientId}
-        day={selected}
-        events={days.get(selected)?.events ?? []}
-        linksOf={linksOf}
-      />
-    ),
-  );
 
   const closeLayer = () => setLayer(undefined);
   const actions: ChipActions = {
@@ -96,7 +85,7 @@ function Calendar({ clientId, contractId }: { clientId: string; contractId: stri
         onChange={(next) => {
           closeLayer();
           setView(next);
-          if (next.day === localToday) afterPaint(revealToday);
+          if (next.shown === localToday) afterPaint(revealToday);
         }}
       />
       {error && <ErrorState variant="compact" error={error} onRetry={refetch} className="mb-2" />}
@@ -114,7 +103,7 @@ function Calendar({ clientId, contractId }: { clientId: string; contractId: stri
             inTimeframe={timeframe !== undefined && timeframe.start <= day && day <= timeframe.end}
             isOverflowOpen={layer?.day === day && !layer.eventId}
             actions={actions}
-            onSelect={() => select(day)}
+            onSelect={() => select(day === selected ? '' : day)}
             onShowMore={(anchor) => {
               select(day);
               setLayer({ day, anchor });
@@ -122,12 +111,24 @@ function Calendar({ clientId, contractId }: { clientId: string; contractId: stri
           />
         )}
         summaryOf={(monday) => (
-          <WeekSummaryRow clientId={clientId} range={range} monday={monday} days={days} />
+          <>
+            <WeekSummaryRow clientId={clientId} range={range} monday={monday} days={days} />
+            {days && selected && isoMonday(selected) === monday && (
+              // Scrolling holds on to the weeks: one that is pressed below stays in sight as this closes.
+              <div className="py-6 [overflow-anchor:none]">
+                <DayAgenda
+                  clientId={clientId}
+                  day={selected}
+                  events={days.get(selected)?.events ?? []}
+                  linksOf={linksOf}
+                />
+              </div>
+            )}
+          </>
         )}
         onDragStart={closeLayer}
         onMove={reschedule}
       />
-      {agenda}
       {layer && days && (
         <CalendarLayer
           key={layer.eventId ?? layer.day}
