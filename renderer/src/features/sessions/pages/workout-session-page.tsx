@@ -76,7 +76,7 @@ function Tracker({ session, entries }: TrackerProps) {
       <div className="flex min-h-0 flex-1">
         <nav
           aria-label={t('workouts.session.entries')}
-          className="@container w-1/4 min-w-52 max-w-85 space-y-1 overflow-y-auto border-hairline border-r p-4"
+          className="@container w-[min(25%,100%-740px)] min-w-52 max-w-85 space-y-1 overflow-y-auto border-hairline border-r p-4"
         >
           {entries.map((entry) => (
             <SessionEntryButton
