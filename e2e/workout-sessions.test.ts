@@ -270,6 +270,7 @@ it('skips a day and sets a vacation offline', async () => {
   await panel.locator('.line-through').first().waitFor();
   await trainer.page.getByText('Saved on this device').first().waitFor();
 
+  await button(panel, 'Day exceptions').click();
   await button(panel, 'Holiday mode').click();
   await panel.getByLabel('First day').fill('2031-02-01');
   expect(await button(panel, 'Skip these days').isDisabled()).toBe(true);
@@ -277,6 +278,7 @@ it('skips a day and sets a vacation offline', async () => {
   await panel.getByRole('textbox', { name: 'Note' }).fill('Skiurlaub');
   await button(panel, 'Skip these days').click();
   await button(panel, 'Holiday mode').waitFor();
+  await button(panel, 'Day exceptions').click();
   await trainer.server.goOnline();
   await expect.poll(() => rows('day_overrides', 'note', 'Skiurlaub').length).toBe(8);
   expect(rows('day_overrides', 'note', 'Erkältet')).toHaveLength(1);
@@ -285,6 +287,7 @@ it('skips a day and sets a vacation offline', async () => {
 it('replaces a day with another workout, and rolls back a skip that the server refuses later', async () => {
   const panel = await openPanel('workoutSessions');
   const date = '2031-03-03';
+  await button(panel, 'Day exceptions').click();
   await panel.getByLabel('Day', { exact: true }).fill(date);
   await button(panel, 'Change this day: Workout').click();
   await panel.getByText('Replace', { exact: true }).click();

@@ -11,6 +11,8 @@ import { FeatureOverrideToolbar } from './feature-override-toolbar';
 
 signedIn();
 
+const openToolbar = () =>
+  fireEvent.click(screen.getByRole('button', { name: i18n.t('workouts.overrides.title') }));
 const shownDay = () => screen.getByLabelText<HTMLInputElement>(i18n.t('common.day')).value;
 const pass = (hours: number) => act(() => vi.advanceTimersByTimeAsync(hours * 3_600_000));
 
@@ -42,6 +44,7 @@ it("follows the client's day until one is chosen, which stays until the trainer'
   await pass(1);
   expect(shownDay()).toBe('2031-01-02');
 
+  openToolbar();
   const name = i18n.t('workouts.overrides.change', {
     feature: i18n.t('workouts.overrides.feature.survey'),
   });
@@ -59,7 +62,6 @@ it('shows the day that the calendar asks for, and first asks about an unsaved on
     const navigation = { ...viewer, ...place, token: date, date };
     return (
       <FeatureOverrideToolbar
-        compact
         feature="survey"
         clientContractId="k"
         calendar={{ navigation, scope: '', clear }}
@@ -84,6 +86,7 @@ it('takes the chosen day for a holiday, and then shows what its first day has be
   render(<FeatureOverrideToolbar feature="workout" clientContractId="k" />, withCache());
   const enter = (label: string, value: string) =>
     fireEvent.change(screen.getByLabelText(label), { target: { value } });
+  openToolbar();
   enter(i18n.t('common.day'), '2031-01-08');
   fireEvent.click(screen.getByRole('button', { name: i18n.t('workouts.vacation.title') }));
   expect(screen.getByLabelText(i18n.t('common.dateRange.from'))).toHaveValue('2031-01-08');
@@ -108,6 +111,7 @@ it('gives the focus to the form of a day: in a field, one more Enter would skip 
 it('leaves the focus where the day is typed: a form that took it at the first digit was for another day', () => {
   stubNoOverrides();
   render(<FeatureOverrideToolbar feature="workout" clientContractId="k" />, withCache());
+  openToolbar();
   fireEvent.click(screen.getByRole('button', { expanded: false }));
   const day = screen.getByLabelText(i18n.t('common.day'));
   day.focus();

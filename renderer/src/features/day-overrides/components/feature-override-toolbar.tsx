@@ -1,11 +1,10 @@
 import type { DayOverrideFeature } from '@shared/contracts/day-overrides';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button, ErrorState, Input, UIcon } from '@/components/ui';
 import { useActorScope } from '@/hooks/use-actor-scope';
 import type { useCalendarNavigation } from '@/hooks/use-calendar-navigation';
 import { useChosenDay } from '@/hooks/use-client-day';
-import { cn } from '@/lib/cn';
 import { isWholeDay } from '@/lib/editors/unreadable-entry';
 import { useDayOverrides } from '../hooks/use-day-overrides';
 import { useDraftGuard } from '../hooks/use-draft-guard';
@@ -26,25 +25,30 @@ export interface FeatureOverrideToolbarProps {
   feature: DayOverrideFeature;
   clientContractId: string | null;
   featureLabel?: string;
-  /** Starts as a single button. Folding it again keeps the draft. */
-  compact?: boolean;
   replacePicker?: DayOverridePanelProps['replacePicker'];
   /** Which day's exception the calendar asks to see here. */
   calendar?: ReturnType<typeof useCalendarNavigation>;
+  /** What stands before it in its line. */
+  children?: ReactNode;
 }
 
+/** Starts as a single button. Folding it again keeps the draft. */
 export function FeatureOverrideToolbar(props: FeatureOverrideToolbarProps) {
   const scope = useActorScope();
-  return DAY_OVERRIDES_UI_ENABLED && <Toolbar key={scope + props.clientContractId} {...props} />;
+  return DAY_OVERRIDES_UI_ENABLED ? (
+    <Toolbar key={scope + props.clientContractId} {...props} />
+  ) : (
+    props.children
+  );
 }
 
 function Toolbar({
   feature,
   clientContractId,
   featureLabel,
-  compact = false,
   replacePicker,
   calendar,
+  children,
 }: FeatureOverrideToolbarProps) {
   const { t } = useTranslation();
   const [isOpen, setOpen] = useState(false);
@@ -73,7 +77,8 @@ function Toolbar({
 
   return (
     <div>
-      {compact && (
+      <div className="flex items-center gap-4">
+        {children}
         <Button
           variant="ghost"
           size="sm"
@@ -84,8 +89,8 @@ function Toolbar({
           <UIcon name="calendar" size={14} />
           {t('workouts.overrides.title')}
         </Button>
-      )}
-      <div hidden={compact && !isOpen} className={cn(compact && 'pt-2')}>
+      </div>
+      <div hidden={!isOpen} className="pt-2">
         {view === 'vacation' && (
           <VacationModePanel
             clientContractId={clientContractId}

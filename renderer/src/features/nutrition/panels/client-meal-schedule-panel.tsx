@@ -75,7 +75,6 @@ function ClientMealSchedulePanel({ userId, contractId }: { userId: string; contr
         )}
       </div>
       <FeatureOverrideToolbar
-        compact
         feature="nutrition"
         clientContractId={contractId}
         replacePicker={nutritionReplacePicker(userId)}

@@ -37,7 +37,6 @@ function ClientNutritionPlanPanel(props: PanelProps & { contractId: string }) {
       Row={PlanRow}
     >
       <FeatureOverrideToolbar
-        compact
         feature="nutrition"
         clientContractId={contractId}
         replacePicker={nutritionReplacePicker(clientId)}

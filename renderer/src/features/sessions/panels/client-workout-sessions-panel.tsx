@@ -97,14 +97,15 @@ function History({ clientId, contractId }: { clientId: string; contractId: strin
   }
 
   return (
-    <div className="@container space-y-3">
-      <FeatureOverrideToolbar feature="workout" clientContractId={contractId} />
-      <SearchInput
-        className="max-w-80"
-        value={search}
-        onChange={setSearch}
-        placeholder={t('workouts.sessionsPanel.search')}
-      />
+    <div className="@container max-w-rows space-y-3">
+      <FeatureOverrideToolbar feature="workout" clientContractId={contractId}>
+        <SearchInput
+          className="max-w-80"
+          value={search}
+          onChange={setSearch}
+          placeholder={t('workouts.sessionsPanel.search')}
+        />
+      </FeatureOverrideToolbar>
       <ReadView read={history}>{list}</ReadView>
       <ExerciseSwapLogPanel clientContractId={contractId} userId={clientId} />
       {guard.dialog}

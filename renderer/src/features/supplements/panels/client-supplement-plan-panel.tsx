@@ -40,7 +40,6 @@ function ClientSupplementPlanPanel(props: PanelProps & { contractId: string }) {
       Row={SupplementPlanRow}
     >
       <FeatureOverrideToolbar
-        compact
         feature="supplement"
         clientContractId={contractId}
         calendar={plans.calendar}

@@ -39,7 +39,6 @@ function ClientSurveyPanel({ clientId, contractId }: { clientId: string; contrac
       <div className="flex items-start justify-end gap-2">
         <div className="min-w-0 flex-1">
           <FeatureOverrideToolbar
-            compact
             feature="survey"
             clientContractId={contractId}
             featureLabel={t('nav.surveys')}

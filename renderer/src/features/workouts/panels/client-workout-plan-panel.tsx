@@ -52,7 +52,6 @@ function ClientWorkoutPlanPanel({ preparingContract, ...props }: ClientWorkoutPl
       Row={PlanRow}
     >
       <FeatureOverrideToolbar
-        compact
         feature="workout"
         clientContractId={contractId}
         calendar={plans.calendar}
