@@ -143,7 +143,6 @@ it('leads from the starter over a link and its submission to a new client', asyn
   await profile.getByText(/183/).waitFor();
   await profile.getByText(/81(,0)? kg/).waitFor();
   await press(await owner.openClientPanel('Jost', 'surveys'), 'View responses');
-  await press(shownTab(owner.page), /^Jost Wendt 4 answers/);
   await shownTab(owner.page).getByText('183', { exact: true }).waitFor();
 
   await server.goOffline();
@@ -191,8 +190,8 @@ it('assigns a template, and steps back through what a client changed', async () 
   await responses
     .getByRole('listitem')
     .first()
-    .getByRole('button', { name: /3 answers 2 of 3 changed/ })
-    .click();
+    .getByRole('button', { name: /3 answers 2 of 3 changed/, expanded: true })
+    .waitFor();
   await responses.getByText('2 of 3 answers changed').waitFor();
   expect(await responses.locator('del, ins').allInnerTexts()).toEqual(['mobility', 'technique']);
   await owner.pictures('surveys-responses');

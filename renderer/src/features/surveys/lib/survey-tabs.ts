@@ -28,6 +28,10 @@ export function openSurveyResponses({ id, name }: Named, userId?: string, respon
     id: `survey-responses-${id}${part ? `-${part}` : ''}`,
     type: 'survey-responses',
     title: i18n.t('surveys.responsesPage.tabTitle', { name }),
-    params: { surveyId: id, ...(userId && { userId }), ...(responseId && { responseId }) },
+    params: {
+      surveyId: id,
+      ...(userId && { userId, clientId: userId }),
+      ...(responseId && { responseId }),
+    },
   });
 }

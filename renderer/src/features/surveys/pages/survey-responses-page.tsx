@@ -37,6 +37,7 @@ export function SurveyResponsesPage({ params: { surveyId = '', responseId, userI
     <PageFrame
       title={survey?.name ?? t('surveys.responsesPage.responses')}
       subtitle={person && <ClientLink clientId={person} />}
+      className="max-w-rows"
     >
       <ReadView read={read}>
         {(responses) => (
@@ -45,19 +46,27 @@ export function SurveyResponsesPage({ params: { surveyId = '', responseId, userI
               <KpiRow>
                 <KpiTile label={t('surveys.responsesPage.responses')} value={submitted} />
                 {!person && (
-                  <KpiTile label={t('surveys.responsesPage.respondents')} value={respondents} />
+                  <>
+                    <KpiTile label={t('surveys.responsesPage.respondents')} value={respondents} />
+                    <KpiTile
+                      label={t('surveys.responsesPage.completed')}
+                      value={completions.length > 0 ? answeredCheckIns(completions) : NO_VALUE}
+                    />
+                  </>
                 )}
-                <KpiTile
-                  label={t('surveys.responsesPage.completed')}
-                  value={completions.length > 0 ? answeredCheckIns(completions) : NO_VALUE}
-                />
                 <KpiTile
                   label={t('surveys.responsesPage.duration')}
                   value={meanDurationMs === null ? NO_VALUE : wholeMinutes(meanDurationMs)}
                 />
               </KpiRow>
             )}
-            <ResponseList responses={responses} survey={survey} pasts={pasts} linkedId={linkedId} />
+            <ResponseList
+              responses={responses}
+              survey={survey}
+              pasts={pasts}
+              linkedId={linkedId}
+              opensNewest={Boolean(userId && !responseId)}
+            />
           </>
         )}
       </ReadView>

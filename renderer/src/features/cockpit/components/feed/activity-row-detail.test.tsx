@@ -19,7 +19,7 @@ it('leads from a check-in to its answers', async () => {
   expect(Object.values(useLayoutStore.getState().tabs)).toContainEqual(
     expect.objectContaining({
       type: 'survey-responses',
-      params: { surveyId: 's', responseId: 'r', userId: 'felix' },
+      params: { surveyId: 's', responseId: 'r', userId: 'felix', clientId: 'felix' },
     }),
   );
 });

@@ -18,13 +18,23 @@ interface ResponseListProps {
   pasts?: readonly SurveyDetail[] | undefined;
   /** Opened once, as soon as it is among the responses. */
   linkedId: string | undefined;
+  /** Shows at once what one client has answered last. */
+  opensNewest?: boolean;
 }
 
-export function ResponseList({ responses, survey, pasts, linkedId }: ResponseListProps) {
+export function ResponseList({
+  responses,
+  survey,
+  pasts,
+  linkedId,
+  opensNewest = false,
+}: ResponseListProps) {
   const { t } = useTranslation();
   const personName = usePersonNameResolver();
   const [search, setSearch] = useState('');
-  const [openId, setOpenId] = useState<string>();
+  const [openId, setOpenId] = useState(() =>
+    opensNewest ? responses.find(({ submittedAt }) => submittedAt)?.id : undefined,
+  );
   /** The row that was reached without a click on it, and so must be brought into view. */
   const [soughtId, setSoughtId] = useState<string>();
   const [followedId, setFollowedId] = useState<string>();

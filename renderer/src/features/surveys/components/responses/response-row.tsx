@@ -74,7 +74,7 @@ export function ResponseRow({
         </span>
       </button>
       {expanded && entry && (
-        <div className="max-w-200 pt-1 pb-4 pl-7">
+        <div className="pt-1 pb-4 pl-7">
           <ResponseDiffView entry={entry} {...view} />
         </div>
       )}
