@@ -4,6 +4,7 @@ import { extendTailwindMerge } from 'tailwind-merge';
 const merge = extendTailwindMerge({
   extend: {
     theme: {
+      container: ['rows'],
       text: ['4xs', '3xs', '2xs', 'xs-tight'],
       radius: ['inner', 'control', 'card', 'dialog'],
       shadow: ['floating'],

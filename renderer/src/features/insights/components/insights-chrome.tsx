@@ -39,7 +39,7 @@ export function Card({ title, hint, source, wide, children }: CardProps) {
   return (
     <section
       aria-labelledby={titleId}
-      className={cn('flex min-w-0 flex-col gap-3', wide && 'col-span-full max-w-200')}
+      className={cn('flex min-w-0 flex-col gap-3', wide && 'col-span-full max-w-rows')}
     >
       <header className="flex flex-wrap items-baseline gap-x-2">
         <h3 id={titleId} className="font-semibold">

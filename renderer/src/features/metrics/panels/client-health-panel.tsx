@@ -110,7 +110,7 @@ function HealthData({ clientId, model, mayClaimEmpty, onOpen }: HealthDataProps)
           <ClientHealthSources sources={model.sources} timeZone={timezone} labelFor={format.name} />
         )}
       </div>
-      <div className="flex min-w-0 flex-1 flex-col gap-4">
+      <div className="flex min-w-0 max-w-rows flex-1 flex-col gap-4">
         {sections.map((section) => (
           <CategorySection key={section.category} {...section} onOpen={onOpen} />
         ))}

@@ -34,7 +34,7 @@ export function NotificationsPage() {
       title={t('nav.notifications')}
       subtitle={isKnown && summary}
       actions={isKnown && actions}
-      className="pt-2"
+      className="max-w-rows pt-2"
     >
       <div className="-ml-4">
         <NotificationList feed={feed} density="full" />

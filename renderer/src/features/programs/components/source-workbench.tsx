@@ -114,7 +114,7 @@ export function SourceWorkbench({
       {/* Stays mounted: a field may hold a time that can't be read yet. */}
       <FirstVisitPanel active={view === 'development'}>
         {() => (
-          <div hidden={view !== 'development'} className="flex max-w-200 flex-col gap-8">
+          <div hidden={view !== 'development'} className="flex max-w-rows flex-col gap-8">
             <ReferenceEditor {...editor} />
             <DevelopmentEditor {...editor} />
           </div>

@@ -34,7 +34,7 @@ function Correlations({ result, compact }: ResultProps) {
   return (
     <>
       {insights.length > 0 && (
-        <section className="max-w-200">
+        <section className="max-w-rows">
           {header('insights')}
           <ul>
             {insights.slice(0, compact ? COMPACT.insights : undefined).map((insight) => (
@@ -48,7 +48,7 @@ function Correlations({ result, compact }: ResultProps) {
         </section>
       )}
       {correlations.length > 0 && (
-        <section className="max-w-200">
+        <section className="max-w-rows">
           {header('correlations')}
           <ul className={cn('divide-y divide-hairline', compact && 'max-h-50 overflow-y-auto')}>
             {correlations.slice(0, compact ? COMPACT.correlations : undefined).map((row) => (
@@ -82,7 +82,7 @@ function Trends({ result, compact }: ResultProps) {
     );
   }
   return (
-    <div className="max-w-200">
+    <div className="max-w-rows">
       {series.slice(0, COMPACT.series).map((each) => (
         <FigureRow
           key={each.metricKey}

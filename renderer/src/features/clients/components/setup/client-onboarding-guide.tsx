@@ -101,7 +101,7 @@ function GuideSteps({
   };
 
   return (
-    <div className="flex max-w-200 flex-col gap-3">
+    <div className="flex max-w-rows flex-col gap-3">
       <ol className="divide-y divide-hairline">
         {steps.map((step) => (
           <SetupStepRow

@@ -57,7 +57,7 @@ export function ConfigurationTab({ clientId, metrics }: ConfigurationTabProps) {
   const lockedReason = lock ? t(`clients.progress.focus.${lock}`) : null;
 
   return (
-    <div className="max-w-200">
+    <div className="max-w-rows">
       {focus.failure && <FocusNotice failure={focus.failure} metrics={metrics} />}
       <table className="w-full table-fixed">
         <thead>

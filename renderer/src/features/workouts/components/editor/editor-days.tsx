@@ -71,7 +71,9 @@ export function EditorDays({ days, chosen, isOwnTab, inset }: EditorDaysProps) {
           isOwnTab ? 'gutter pr-4 pl-6' : inset,
         )}
       >
-        <DayEditor day={day} isNew={isNew} />
+        <div className="max-w-rows">
+          <DayEditor day={day} isNew={isNew} />
+        </div>
       </div>
     </>
   );
