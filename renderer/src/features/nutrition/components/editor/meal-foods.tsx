@@ -54,7 +54,9 @@ export const MealFoods = memo(({ foods = [], contractId, onEdit }: MealFoodsProp
         </span>
         {foods.length > 0 && (
           <>
-            <span className={cn(FIGURE_CELL, 'text-2xs text-foreground-muted')}>
+            <span
+              className={cn(FIGURE_CELL, 'text-2xs text-foreground-muted @max-[680px]:invisible')}
+            >
               {t('nutrition.templateEditor.sum')}
             </span>
             <Figures macros={total} className="font-semibold" />

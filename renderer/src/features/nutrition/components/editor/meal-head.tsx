@@ -37,7 +37,9 @@ export function MealFields({ meal, isNew, onEdit, onMacro }: MealFieldsProps) {
         onChange={(chosen) => onEdit(() => ({ time: chosen ?? undefined }))}
         className="figures h-6 [&::-webkit-calendar-picker-indicator]:hidden"
       />
-      <TargetLabel />
+      <span className={cn(FIGURE_CELL, 'text-2xs text-foreground-muted')}>
+        {t('nutrition.templateEditor.target')}
+      </span>
       {SNAPSHOT_KEYS.map((key) => (
         <AmountField
           key={key}
@@ -53,7 +55,7 @@ export function MealFields({ meal, isNew, onEdit, onMacro }: MealFieldsProps) {
   );
 }
 
-/** The same cells of a folded meal. */
+/** A folded meal: its name has room for more, and its time stands where a food has its amount. */
 export function MealSummary({
   meal: { name, time, macros, foods = [] },
   onOpen,
@@ -69,7 +71,7 @@ export function MealSummary({
         tabIndex={-1}
         title={name}
         onClick={onOpen}
-        className="flex items-baseline gap-2 pl-[9px] text-left"
+        className="col-span-2 flex items-baseline gap-2 pl-[9px] text-left"
       >
         <span className="max-w-full shrink-0 truncate font-medium">{name}</span>
         {foods.length > 0 && (
@@ -78,22 +80,12 @@ export function MealSummary({
           </span>
         )}
       </button>
-      <span className="figures pl-[9px] text-foreground-muted">{time}</span>
-      <TargetLabel />
+      <span className={cn(FIGURE_CELL, 'text-foreground-muted')}>{time}</span>
       {SNAPSHOT_KEYS.map((key) => (
         <span key={key} className={FIGURE_CELL}>
           {formatFixed(macros[key], 0)}
         </span>
       ))}
     </>
-  );
-}
-
-function TargetLabel() {
-  const { t } = useTranslation();
-  return (
-    <span className={cn(FIGURE_CELL, 'text-2xs text-foreground-muted')}>
-      {t('nutrition.templateEditor.target')}
-    </span>
   );
 }

@@ -43,7 +43,7 @@ export const MealRow = memo(({ meal, startsOpen, isNew, contractId, onChange }: 
       {...rowProps}
       aria-label={name}
       className={cn(
-        'relative min-w-156 rounded-card border border-hairline bg-surface-1',
+        'relative min-w-150 rounded-card border border-hairline bg-surface-1',
         isDragging && 'z-10 shadow-floating',
       )}
     >
