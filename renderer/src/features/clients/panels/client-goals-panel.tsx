@@ -47,12 +47,7 @@ export function ClientGoalsPanel({ clientId }: PanelProps) {
           }
         />
       ) : (
-        <Button
-          variant="secondary"
-          size="sm"
-          className="self-start"
-          onClick={() => setAdding(true)}
-        >
+        <Button variant="secondary" size="sm" className="self-end" onClick={() => setAdding(true)}>
           <UIcon name="plus" size={14} />
           {t('clients.goals.addGoal')}
         </Button>

@@ -52,7 +52,7 @@ export function ClientNotesPanel({ clientId }: PanelProps) {
 
   return (
     <div className="max-w-160">
-      <div className="mb-3 empty:hidden">
+      <div className="mb-3 flex justify-end empty:hidden">
         {canCreate && open?.what !== 'new' && (
           <Button
             ref={addButton}

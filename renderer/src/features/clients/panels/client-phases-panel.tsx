@@ -38,7 +38,8 @@ function PhaseTimeline({ clientId }: { clientId: string }) {
   return (
     <div className="flex max-w-160 flex-col gap-4">
       <PhaseExpiryNotice clientId={clientId} variant="inline" />
-      <div className="flex gap-2">
+      <div className="flex justify-end gap-2">
+        <ClientProgramStudioAction clientId={clientId} />
         <Button
           variant="secondary"
           size="sm"
@@ -48,7 +49,6 @@ function PhaseTimeline({ clientId }: { clientId: string }) {
           <UIcon name="plus" size={14} />
           {t('clients.phases.newPhase')}
         </Button>
-        <ClientProgramStudioAction clientId={clientId} />
       </div>
       {isAdding && <NewPhase today={today} editing={editing} />}
       {/* Outside the sections: the draft survives when its phase moves or disappears. */}

@@ -18,7 +18,7 @@ export function ClientProgressPanel({ clientId }: PanelProps) {
   const metadata = useProgressMetadata(clientId);
   const [logging, setLogging] = useState<LogRequest>();
   return (
-    <div className="@container flex flex-col gap-3">
+    <div className="@container relative flex flex-col gap-3">
       <div>
         <Segments
           aria-label={t('common.view')}

@@ -71,11 +71,11 @@ export function HistoryTab({ clientId, metrics, isLogging, onLog }: HistoryTabPr
         />
       )}
       <Button
-        // Only hidden, so that the keyboard comes back to it.
+        // Beside the panel's views. Only hidden, so that the keyboard comes back to it.
         hidden={isLogging}
         variant="secondary"
         size="sm"
-        className="self-start"
+        className="absolute top-0 right-0"
         disabled={!firstLoggable}
         onClick={() => firstLoggable && onLog(firstLoggable)}
       >
