@@ -1,7 +1,7 @@
 import type { ParseKeys } from 'i18next';
-import { useCallback, useLayoutEffect, useState } from 'react';
+import { useLayoutEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import { SidebarActionsPlace } from '@/components/layout/sidebar-actions';
+import { SidebarActionsPlace, useActionsPlace } from '@/components/layout/sidebar-actions';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { SIDEBAR_COMPONENTS } from '@/features/registry';
 import { useCompactWindow } from '@/hooks/use-compact-window';
@@ -34,9 +34,7 @@ export function Sidebar() {
     (layout) => layout.sidebarVisible && hasContextSidebar(activeTabOf(layout)),
   );
   const { toggleSidebar, setSidebarWidth } = useLayoutStore.getState();
-  // Made here: a place that only the drawing brings would have all of it drawn twice.
-  const [actionsPlace] = useState(() => document.createElement('div'));
-  const takeIn = useCallback((node: Element | null) => node?.append(actionsPlace), [actionsPlace]);
+  const { place, takeIn } = useActionsPlace(false);
   useYieldInCompactWindow();
 
   const titleKey = isLibrarySection(section) ? 'desktopNav.library' : TITLE_KEYS[section];
@@ -60,7 +58,7 @@ export function Sidebar() {
         />
       </header>
       {isLibrarySection(section) && <LibrarySelect className="mx-4 mt-3" />}
-      <SidebarActionsPlace value={actionsPlace}>
+      <SidebarActionsPlace value={place}>
         <SidebarContent contents={SIDEBARS} shown={visible ? section : undefined} />
       </SidebarActionsPlace>
     </SidePane>

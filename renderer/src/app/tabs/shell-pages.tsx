@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react';
 import { useTranslation } from 'react-i18next';
-import { PageHeader } from '@/components/ui/page-header';
+import { ListPage } from '@/components/layout/list-page';
 import { DashboardNotificationReviewBanner } from '@/features/notifications/components/notification-review-banner';
 import { DASHBOARD_COMPONENTS, SETTINGS_COMPONENTS, SIDEBAR_COMPONENTS } from '@/features/registry';
 import { settingsSectionOf } from '@/lib/tabs/settings-sections';
@@ -39,12 +39,9 @@ function ChatInboxPage({ tab }: { tab: Tab }) {
   const Conversations = SIDEBAR_COMPONENTS.chat;
   if (!Conversations) return <TabPlaceholder tab={tab} />;
   return (
-    <div className="flex h-full flex-col">
-      <PageHeader title={t('desktopNav.messages')} variant="compact" className="px-6" />
-      <div className="flex min-h-0 max-w-160 flex-1 flex-col overflow-y-auto px-2">
-        <Conversations />
-      </div>
-    </div>
+    <ListPage title={t('desktopNav.messages')}>
+      <Conversations />
+    </ListPage>
   );
 }
 

@@ -9,7 +9,6 @@ import { CountBadge } from '@/components/ui/count-badge';
 import { EmptyState } from '@/components/ui/empty-state';
 import { ErrorState } from '@/components/ui/error-state';
 import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
-import { GlyphButton } from '@/components/ui/glyph-button';
 import { LoadingState } from '@/components/ui/loading-state';
 import { SearchInput } from '@/components/ui/search-input';
 import { useRowKeys } from '@/hooks/use-row-keys';
@@ -107,11 +106,13 @@ export function ChatSidebar() {
             <CountBadge count={unreadInArchive} />
           </FilterChip>
         </FilterChips>
-        <SidebarActions>
-          <GlyphButton icon="chat-text" label={t('chat.newChat')} onClick={openNewChat} />
-          <GlyphButton icon="user-plus" label={t('chat.createGroup')} onClick={openCreateGroup} />
-          <GlyphButton icon="megaphone" label={t('chat.broadcast.title')} onClick={openBroadcast} />
-        </SidebarActions>
+        <SidebarActions
+          actions={[
+            { icon: 'chat-text', label: t('chat.newChat'), onClick: openNewChat },
+            { icon: 'users', label: t('chat.createGroup'), onClick: openCreateGroup },
+            { icon: 'megaphone', label: t('chat.broadcast.title'), onClick: openBroadcast },
+          ]}
+        />
       </div>
       <div className="min-h-0 flex-1 overflow-y-auto px-2 pb-2">
         {isEmpty && <div className="pt-6">{emptyState()}</div>}

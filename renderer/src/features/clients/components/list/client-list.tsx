@@ -2,7 +2,6 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { SidebarActions } from '@/components/layout/sidebar-actions';
 import { SearchInput } from '@/components/ui';
-import { GlyphButton } from '@/components/ui/glyph-button';
 import { PageNavigation } from '@/components/ui/page-navigation';
 import { useActorScope } from '@/hooks/use-actor-scope';
 import { CLIENTS_PER_PAGE, useClients } from '@/hooks/use-clients';
@@ -77,13 +76,15 @@ function Roster({ currentId }: ClientListProps) {
             placeholder={t('common.search')}
             className="min-w-0 flex-1"
           />
-          <SidebarActions>
-            <GlyphButton
-              icon="user-plus"
-              label={t('clients.preparation.title')}
-              onClick={() => setPreparing(true)}
-            />
-          </SidebarActions>
+          <SidebarActions
+            actions={[
+              {
+                icon: 'user-plus',
+                label: t('clients.preparation.title'),
+                onClick: () => setPreparing(true),
+              },
+            ]}
+          />
         </div>
         <RosterBar
           total={roster.total}
