@@ -56,6 +56,7 @@ export function useWorkspaceNavigation(
     (panelId: string, entityId?: string) => latestJump.current({ panelId, entityId }),
     [],
   );
+  const openNotes = useCallback(() => openPanel('notes'), [openPanel]);
 
   const focusRequest = useClientPanelFocusRequest(clientId);
   useEffect(() => {
@@ -88,6 +89,7 @@ export function useWorkspaceNavigation(
     isJumping: scrollRequest !== undefined,
     setup: useMemo(() => ({ clientId, request }), [clientId, request]),
     openPanel,
+    openNotes,
     selectSection: useCallback(
       (next: ClientWorkspaceSection) => {
         keepPlace();

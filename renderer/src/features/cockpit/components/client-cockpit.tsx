@@ -65,7 +65,7 @@ function ContractCockpit({
           className="ml-auto"
         />
       </div>
-      <div className="grid grid-cols-1 border-hairline border-b @min-[860px]:grid-cols-[minmax(0,1fr)_340px]">
+      <div className="grid grid-cols-1 border-hairline border-b @min-[820px]:grid-cols-[minmax(0,2fr)_minmax(340px,1fr)]">
         <ActivityFeed
           clientId={clientId}
           contractId={contractId}
@@ -74,7 +74,7 @@ function ContractCockpit({
           groupsRead={groups}
           pauseAutoPaging={pauseAutoPaging}
           onOpenPanel={onOpenPanel}
-          className="min-w-0 pb-6 @min-[860px]:pr-6"
+          className="min-w-0 pb-6 @min-[820px]:pr-6"
         />
         <Held when={isSwitching}>
           <StatusRail
@@ -85,7 +85,7 @@ function ContractCockpit({
             error={rail.error}
             onRetry={combineReads(rail, comparison).refetch}
             onOpenPanel={onOpenPanel}
-            className="border-hairline @min-[860px]:border-l @min-[860px]:pl-6"
+            className="border-hairline @min-[820px]:border-l @min-[820px]:pl-6"
           />
         </Held>
       </div>

@@ -20,6 +20,7 @@ function guideOf(id: string, start_date?: string) {
       contract={{ id, status: 'pending', start_date }}
       panelIds={['information']}
       canDecide
+      isNew
       onOpen={vi.fn()}
     />
   );

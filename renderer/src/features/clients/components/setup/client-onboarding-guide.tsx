@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { AccordionItem, Badge, Button, Input, UIcon } from '@/components/ui';
 import { Disclosure } from '@/components/ui/disclosure';
+import { useClientStatusRail } from '@/features/cockpit/hooks/use-client-activity';
 import { useClientDay } from '@/hooks/use-client-day';
 import type { ClientSetupIntent } from '@/hooks/use-client-setup-intent';
 import { useCompanyId } from '@/hooks/use-company-id';
@@ -34,14 +35,19 @@ interface GuideProps {
   /** Those that are open to the user and whose feature the client has: no other step is asked for. */
   panelIds: readonly ClientPanelId[];
   canDecide: boolean;
+  /** The client has just begun: without a plan, the guide unfolds by itself. */
+  isNew: boolean;
   onOpen: (intent: ClientSetupIntent) => void;
 }
 
-/** Walks the coach through setting a client up. It unfolds by itself only during preparation. */
+/** Walks the coach through setting a client up. */
 export function ClientOnboardingGuide(props: GuideProps) {
   const { t } = useTranslation();
   const scope = contractScope(useCompanyId(), props.contract?.id ?? props.clientId);
   const decisions = useSetupDecisionsStore(({ byScope }) => byScope[scope]) ?? NO_DECISIONS;
+  const { data: rail } = useClientStatusRail(props.clientId, props.contract?.id);
+  // Asked once: the first plan must not fold the guide while the coach is at it.
+  const [hadPlan] = useState(() => rail?.currentPlans.some(({ kind }) => kind !== 'phase'));
   const [open, setOpen] = useState<boolean>();
   if (!props.panelIds.some((id) => GUIDED_PANELS.includes(id))) return null;
   return (
@@ -52,7 +58,7 @@ export function ClientOnboardingGuide(props: GuideProps) {
       badge={
         decisions.completed && <Badge variant="success">{t('clients.onboarding.completed')}</Badge>
       }
-      open={open ?? (props.contract?.status === 'pending' && !decisions.completed)}
+      open={open ?? (props.isNew && !hadPlan)}
       onToggle={(_, next) => setOpen(next)}
       className="border-hairline border-b px-2"
     >

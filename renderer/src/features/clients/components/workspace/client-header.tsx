@@ -2,7 +2,7 @@ import { displayNameOf } from '@shared/people/display-name';
 import type { Person } from '@shared/people/person';
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Avatar } from '@/components/ui';
+import { Avatar, Button, UIcon } from '@/components/ui';
 import { TabStrip } from '@/components/ui/tabs';
 import { WORKSPACE_EMBEDS } from '@/features/registry';
 import { CLIENT_WORKSPACE_SECTIONS } from '@/lib/client-workspace-sections';
@@ -16,6 +16,8 @@ interface ClientHeaderProps {
   client: Person;
   section: ClientWorkspaceSection;
   onSelectSection: (section: ClientWorkspaceSection) => void;
+  /** Absent for those who may not read them. */
+  onOpenNotes: (() => void) | undefined;
 }
 
 /** Who the client is, the contract they train under, and the way between the sections. */
@@ -23,6 +25,7 @@ export const ClientHeader = memo(function ClientHeader({
   client,
   section,
   onSelectSection,
+  onOpenNotes,
 }: ClientHeaderProps) {
   const { t } = useTranslation();
   const name = displayNameOf(client) ?? t('common.unknownPerson');
@@ -49,17 +52,30 @@ export const ClientHeader = memo(function ClientHeader({
           <ClientWorkspaceSizeButton />
         </div>
       </div>
-      <TabStrip
-        aria-label={t('clients.workspace.sectionsLabel')}
-        tabs={CLIENT_WORKSPACE_SECTIONS.map(({ id, icon }) => ({
-          id,
-          icon,
-          label: t(`clients.workspace.sections.${id}`),
-        }))}
-        value={section}
-        onChange={onSelectSection}
-        className="px-6"
-      />
+      <div className="relative">
+        <TabStrip
+          aria-label={t('clients.workspace.sectionsLabel')}
+          tabs={CLIENT_WORKSPACE_SECTIONS.map(({ id, icon }) => ({
+            id,
+            icon,
+            label: t(`clients.workspace.sections.${id}`),
+          }))}
+          value={section}
+          onChange={onSelectSection}
+          className="px-6"
+        />
+        {onOpenNotes && (
+          <Button
+            variant="ghost"
+            size="sm"
+            onClick={onOpenNotes}
+            className="absolute -top-1 right-4"
+          >
+            <UIcon name="note" />
+            {t('clients.panels.notes')}
+          </Button>
+        )}
+      </div>
     </header>
   );
 });

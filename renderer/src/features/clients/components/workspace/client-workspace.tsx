@@ -14,6 +14,7 @@ import { useFirstScreenful } from '@/hooks/use-first-screenful';
 import type { ClientPanelConfig } from '@/lib/client-panels';
 import { isOpenByDefault, panelOrder, panelSections } from '@/lib/client-workspace-sections';
 import { cn } from '@/lib/cn';
+import { useIsNewClient } from '../../hooks/use-is-new-client';
 import { useWorkspaceNavigation } from '../../hooks/use-workspace-navigation';
 import { useWorkspacePreparation } from '../../hooks/use-workspace-preparation';
 import { ClientOnboardingGuide } from '../setup/client-onboarding-guide';
@@ -41,7 +42,7 @@ export const ClientWorkspace = memo(function ClientWorkspace({ client }: { clien
   // The cockpit fills more than a screen.
   const isBelowFold = useFirstScreenful(isPrepared) && section === 'overview';
   useAiChatViewDetails('client', { contractId: contract?.id, section });
-  const isPreparing = contract?.status === 'pending';
+  const isNew = useIsNewClient(clientId, contract, canCoach);
   const inOverview = (content: ReactNode) => (
     // What takes the focus stops below the header, and below that of its days in the feed.
     <div hidden={section !== 'overview'} className="**:scroll-mt-[calc(var(--sticky-top)+40px)]">
@@ -50,10 +51,12 @@ export const ClientWorkspace = memo(function ClientWorkspace({ client }: { clien
   );
   const guide = inOverview(
     <ClientOnboardingGuide
+      key={contract?.id}
       clientId={clientId}
       contract={contract}
       panelIds={panels.flatMap((panel) => (isOff(panel) ? [] : panel.id))}
       canDecide={canCoach}
+      isNew={isNew}
       onOpen={navigation.openSetupIntent}
     />,
   );
@@ -66,13 +69,18 @@ export const ClientWorkspace = memo(function ClientWorkspace({ client }: { clien
       // Taller than the screen from the start, so that no scrollbar narrows it when the rest arrives.
       className={cn('pb-8 [--sticky-top:98px]', isBelowFold && 'min-h-[calc(100%+1px)]')}
     >
-      <ClientHeader client={client} section={section} onSelectSection={navigation.selectSection} />
+      <ClientHeader
+        client={client}
+        section={section}
+        onSelectSection={navigation.selectSection}
+        onOpenNotes={panels.some(({ id }) => id === 'notes') ? navigation.openNotes : undefined}
+      />
       {/* Isolated, so that nothing sticky inside rises above the header. */}
       <div className="isolate">
         {!isPrepared && section === 'overview' && (
           <LoadingState className="transition-opacity delay-200 starting:opacity-0" />
         )}
-        {isPreparing && isPrepared && guide}
+        {isNew && isPrepared && guide}
         {Cockpit &&
           isPrepared &&
           !isLost &&
@@ -101,7 +109,7 @@ export const ClientWorkspace = memo(function ClientWorkspace({ client }: { clien
               />
             ))}
         </ClientSetupActionContext>
-        {!isPreparing && !isBelowFold && (contract || canCoach) && guide}
+        {!isNew && !isBelowFold && (contract || canCoach) && guide}
         {isKnown &&
           !panels.some(({ id }) => inSection(id)) &&
           (isLost ? (

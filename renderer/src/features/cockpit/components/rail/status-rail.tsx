@@ -57,7 +57,12 @@ export function StatusRail(props: StatusRailProps) {
     );
   }
   return (
-    <aside className={cn('divide-y divide-hairline', className)}>
+    <aside
+      className={cn(
+        'grid @min-[2000px]:grid-cols-2 content-start gap-x-6 divide-y divide-hairline',
+        className,
+      )}
+    >
       {comparison && (
         <>
           <AdherenceCard {...comparison} />
