@@ -367,7 +367,7 @@ it('finds pages of the console among the settings and the commands, in German', 
   const home = await owner.openTab({
     id: 'settings-overview',
     type: 'settings',
-    title: 'Einstellungen',
+    title: 'Optionen',
   });
   await home.getByRole('button', { name: /Darstellung/ }).waitFor();
   await owner.pictures('settings-home');

@@ -184,11 +184,11 @@ it('goes from an alert to its message, wherever the conversation was left', asyn
   await expect.poll(() => isInView(view().getByRole('article').first())).toBe(true);
   await openConversation('Lauftreff');
   await colleagueWrites('Bist du da?');
-  await button(trainer.page, /^Notifications/)
+  await button(trainer.page, /^Notices/)
     .last()
     .click();
   // The list of conversations shows the message as well.
-  const alerts = trainer.page.getByRole('dialog', { name: 'Notifications' });
+  const alerts = trainer.page.getByRole('dialog', { name: 'Notices' });
   await button(alerts, /Bist du da/).click();
   await expect.poll(() => isInView(message('Bist du da?'))).toBe(true);
   await expect.poll(unread).toBe(0);

@@ -11,7 +11,7 @@ const switchOf = (name: string) => owner.page.getByRole('switch', { name, exact:
 const selected = () => owner.page.getByRole('option', { selected: true }).innerText();
 const activeTab = () =>
   owner.page.locator('[data-tab-id][aria-selected="true"]').getAttribute('aria-label');
-const unread = () => button(owner.page, /^Notifications, \d+ unread/).innerText();
+const unread = () => button(owner.page, /^Notices, \d+ unread/).innerText();
 const ownRows = () =>
   owner.server.database.find(
     'notifications',
@@ -100,7 +100,7 @@ it("notifies of a client's activity, and runs the user's rule", async () => {
   await button(owner.page, 'Create rule for notifications').click();
   await owner.pictures('notification-rules');
 
-  await button(owner.page, /^Notifications, /).click();
+  await button(owner.page, /^Notices, /).click();
   await owner.pictures('notification-popover');
   await owner.page.getByRole('dialog').getByText('Aylin Krämer skipped Workout').click();
   await expect.poll(activeTab).toBe('Aylin Krämer');
@@ -118,8 +118,8 @@ it('follows a desktop banner, and marks everything read on the server', async ()
   owner.server.database.write('notifications', { ...row, id: randomUUID(), is_read: false });
   await expect.poll(unread).toBe('5');
 
-  await button(owner.page, 'Notifications').click();
-  await runCommand('Show notifications beside');
+  await button(owner.page, 'Notices').click();
+  await runCommand('Show notices beside');
   await button(owner.page, 'Mark all as read').waitFor();
   await owner.pictures('notifications');
   await press('Control+Shift+b');

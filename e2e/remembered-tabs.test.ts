@@ -21,7 +21,7 @@ it("restores tabs and notifications, and leaves no client's name readable on dis
     mode: 'skip',
     override_date: new Date().toLocaleDateString('sv'),
   });
-  const notifications = button(page, /^Notifications, \d+ unread/).last();
+  const notifications = button(page, /^Notices, \d+ unread/).last();
   await notifications.click();
   await page.getByText('Aylin Krämer skipped Workout').first().waitFor();
   // A window's address holds the title of its tab.
@@ -42,7 +42,7 @@ it("restores tabs and notifications, and leaves no client's name readable on dis
 
   const restarted = await restart(app.desktop);
   await restarted.locator(`[data-tab-id="client-${clientId}"]`).getByText('Aylin Krämer').waitFor();
-  await button(restarted, /^(Notifications|Benachrichtigungen), \d+/)
+  await button(restarted, /^(Notices|Meldungen), \d+/)
     .last()
     .click();
   await restarted

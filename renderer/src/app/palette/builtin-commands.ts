@@ -1,3 +1,4 @@
+import { isOneOf } from '@shared/core/guards';
 import { foldExerciseSearchText } from '@shared/exercises/search-text';
 import type { TFunction } from 'i18next';
 import {
@@ -50,7 +51,9 @@ const createNavigationCommands = (t: TFunction): PaletteCommand[] =>
     label: t(`commands.nav.${section}`),
     category: t('commands.category.navigation'),
     icon,
-    keywords: [section],
+    keywords: isOneOf(['settings', 'admin'], section)
+      ? [section, t(`commands.alias.${section}`)]
+      : [section],
     isAvailable: () =>
       (section !== 'team' && section !== 'admin') || canOpenCompanyArea(useAuthStore.getState()),
     handler: () => navigate(destination(), section),

@@ -203,7 +203,7 @@ it.each<[PageRole, string, number]>([
     </>,
     withCache(),
   );
-  await click('Unternehmen');
+  await click('Firma');
   expect(activeTabOf(useLayoutStore.getState())?.type).toBe(company);
   await click('Bibliothek');
   expect(screen.getByRole('button', { current: 'page' })).toHaveAccessibleName('Bibliothek');

@@ -2,7 +2,7 @@ import type { Words } from '@/i18n/catalogue';
 
 export const words = {
   notifications: {
-    bell: ['Notifications, {{unread}} unread', 'Benachrichtigungen, {{unread}} ungelesen'],
+    bell: ['Notices, {{unread}} unread', 'Meldungen, {{unread}} ungelesen'],
     unread: ['{{unread}} unread', '{{unread}} ungelesen'],
     summary: [
       '{{total}} listed · {{unread}} unread',
@@ -14,15 +14,9 @@ export const words = {
     markAllRead: ['Mark all as read', 'Alle als gelesen markieren'],
     dismiss: ['Dismiss', 'Entfernen'],
     clearLocal: ['Dismiss this device’s entries', 'Einträge dieses Geräts entfernen'],
-    hasOlder: [
-      'Older notifications are not listed.',
-      'Ältere Benachrichtigungen werden nicht aufgeführt.',
-    ],
-    loadError: [
-      'The notifications could not be loaded',
-      'Die Benachrichtigungen konnten nicht geladen werden',
-    ],
-    emptyTitle: ['No notifications', 'Keine Benachrichtigungen'],
+    hasOlder: ['Older notices are not listed.', 'Ältere Meldungen werden nicht aufgeführt.'],
+    loadError: ['The notices could not be loaded', 'Die Meldungen konnten nicht geladen werden'],
+    emptyTitle: ['No notices', 'Keine Meldungen'],
     emptyDescription: [
       'Messages, tasks and what your clients do will show up here.',
       'Hier erscheinen Nachrichten, Aufgaben und was deine Klienten tun.',

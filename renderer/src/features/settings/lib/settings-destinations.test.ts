@@ -24,7 +24,7 @@ it.each([
 
 it.each([
   [' LB  sprache ', ['settings-language']],
-  ['Unternehmen rollen', ['admin-members']],
+  ['Firma rollen', ['admin-members']],
   ['Email ändern', ['settings-profile']],
   ['einladen', []],
 ])('finds for a trainer\'s "%s" only %j', (query, ids) => {

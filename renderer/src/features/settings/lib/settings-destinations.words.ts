@@ -16,7 +16,7 @@ export const words = {
       features: ['Features', 'Funktionen'],
     },
     navigation: {
-      title: ['Settings', 'Einstellungen'],
+      title: ['Settings', 'Optionen'],
       subtitle: [
         'Your account, this application and your company',
         'Dein Konto, diese App und dein Unternehmen',
@@ -25,10 +25,10 @@ export const words = {
       searchPlaceholder: ['Search settings', 'Einstellung suchen'],
       noResults: ['No setting matches your search.', 'Keine Einstellung passt zu deiner Suche.'],
       readOnly: ['Read-only', 'Nur lesbar'],
-      companyLink: ['Open the company area', 'Unternehmensbereich öffnen'],
+      companyLink: ['Open the company area', 'Firma öffnen'],
       clientPath: ['Clients › Choose a client', 'Klienten › Klient auswählen'],
-      companyPath: ['Company › {{title}}', 'Unternehmen › {{title}}'],
-      targetPath: ['Settings › {{group}}', 'Einstellungen › {{group}}'],
+      companyPath: ['Company › {{title}}', 'Firma › {{title}}'],
+      targetPath: ['Settings › {{group}}', 'Optionen › {{group}}'],
       groups: {
         personal: ['Personal', 'Persönlich'],
         app: ['Application', 'App'],

@@ -39,8 +39,8 @@ export const words = {
     smartLists: {
       create: ['Create smart list', 'Smarte Liste erstellen'],
       empty: [
-        'A smart list saves filters for the board.',
-        'Eine smarte Liste speichert Filter für das Board.',
+        'A smart list saves filters for the tasks.',
+        'Eine smarte Liste speichert Filter für die Aufgaben.',
       ],
       deleteAriaLabel: ['Delete {{name}}', '{{name}} löschen'],
       deleteConfirmTitle: ['Delete smart list', 'Smarte Liste löschen'],

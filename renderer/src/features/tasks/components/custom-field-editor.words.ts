@@ -6,11 +6,11 @@ export const words = {
     emptyTitle: ['No custom fields', 'Keine eigenen Felder'],
     emptyClient: [
       'Owners and managers define fields for clients in the settings, under custom fields.',
-      'Inhaber und Manager legen Felder für Klienten in den Einstellungen unter „Eigene Felder“ an.',
+      'Inhaber und Manager legen Felder für Klienten in den Optionen unter „Eigene Felder“ an.',
     ],
     emptyContract: [
       'Owners and managers define fields for contracts in the settings, under custom fields.',
-      'Inhaber und Manager legen Felder für Verträge in den Einstellungen unter „Eigene Felder“ an.',
+      'Inhaber und Manager legen Felder für Verträge in den Optionen unter „Eigene Felder“ an.',
     ],
     loadFailed: [
       'The custom fields could not be loaded.',

@@ -51,7 +51,7 @@ export const words = {
       showMore: ['Show more', 'Mehr anzeigen'],
     },
     sidebar: {
-      board: ['Board', 'Board'],
+      board: ['Tasks', 'Aufgaben'],
       searchPlaceholder: ['Search tasks', 'Aufgaben suchen'],
       due: ['Due {{date}}', 'Fällig {{date}}'],
     },
