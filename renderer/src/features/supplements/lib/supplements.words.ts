@@ -139,10 +139,10 @@ export const words = {
     },
   },
   supplementHistory: {
-    summary: [
-      '{{taken}} taken · {{skipped}} skipped',
-      '{{taken}} genommen · {{skipped}} ausgelassen',
-    ],
+    summary: {
+      taken: ['{{count}} taken', '{{count}} genommen'],
+      skipped: ['{{count}} skipped', '{{count}} ausgelassen'],
+    },
     empty: ['No doses confirmed in this period', 'Keine bestätigten Einnahmen in diesem Zeitraum'],
     emptyHelp: [
       'Doses appear here when the client confirms them in the app.',

@@ -1,4 +1,5 @@
 import { addDays } from '@shared/days/civil-day';
+import { joinFacts } from '@shared/text/join-facts';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { NoRecords } from '@/components/no-records';
@@ -34,7 +35,10 @@ function History({ clientId, day, onReset }: HistoryProps) {
   const to = chosen.to ?? lastKnownDay;
   const from = chosen.from ?? addDays(to, 1 - RECENT_DAYS);
   const { doses, isRead, isLoading, error, refetch } = useDoseHistory(clientId, from, to);
-  const count = (outcome: string) => doses.filter((dose) => dose.outcome === outcome).length;
+  const counted = (['taken', 'skipped'] as const).map((outcome) => {
+    const count = doses.filter((dose) => dose.outcome === outcome).length;
+    return count > 0 && t(`supplementHistory.summary.${outcome}`, { count });
+  });
 
   function reset(): void {
     setChosen({});
@@ -65,9 +69,7 @@ function History({ clientId, day, onReset }: HistoryProps) {
           </Button>
         )}
         {isRead && doses.length > 0 && (
-          <p className="figures ml-auto text-foreground-muted">
-            {t('supplementHistory.summary', { taken: count('taken'), skipped: count('skipped') })}
-          </p>
+          <p className="figures ml-auto text-foreground-muted">{joinFacts(...counted)}</p>
         )}
       </div>
       {isLoading && <Spinner size="sm" />}
