@@ -1,5 +1,8 @@
 import type { TableRow } from '@shared/sdk/table-row';
 import { useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Disclosure } from '@/components/ui/disclosure';
+import { useColleagueNameResolver } from '@/hooks/use-colleague-name';
 import { showErrorToast } from '@/lib/feedback';
 import { useAssignTask, useUnassignTask } from '../hooks/use-task-writes';
 import { StaffPicker } from './staff-picker';
@@ -11,6 +14,8 @@ interface TaskAssigneesProps {
 
 /** Each person is written alone, so that a click on the next one counts while the first is saved. */
 export function TaskAssignees({ taskId, assignments }: TaskAssigneesProps) {
+  const { t } = useTranslation();
+  const nameOf = useColleagueNameResolver();
   const assign = useAssignTask();
   const unassign = useUnassignTask();
   const writing = useRef(new Set<string>());
@@ -26,12 +31,14 @@ export function TaskAssignees({ taskId, assignments }: TaskAssigneesProps) {
     writing.current.delete(personId);
   }
   return (
-    <StaffPicker
-      value={assigned}
-      onChange={(ids) => {
-        const isChanged = (id: string) => ids.includes(id) !== assigned.includes(id);
-        for (const id of new Set([...ids, ...assigned])) if (isChanged(id)) void toggle(id);
-      }}
-    />
+    <Disclosure title={assigned.map(nameOf).join(', ') || t('tasks.detail.nobody')}>
+      <StaffPicker
+        value={assigned}
+        onChange={(ids) => {
+          const isChanged = (id: string) => ids.includes(id) !== assigned.includes(id);
+          for (const id of new Set([...ids, ...assigned])) if (isChanged(id)) void toggle(id);
+        }}
+      />
+    </Disclosure>
   );
 }

@@ -77,6 +77,7 @@ export const words = {
       estimate: ['Estimate', 'Schätzung'],
       tags: ['Tags', 'Schlagwörter'],
       assignees: ['Assignees', 'Zuständige'],
+      nobody: ['Nobody', 'Niemand'],
       comments: ['Comments', 'Kommentare'],
       comment: ['Comment', 'Kommentieren'],
       writeComment: ['Write a comment', 'Kommentar schreiben'],
