@@ -1,9 +1,9 @@
 import type { Profile } from '@shared/people/person';
 import { useTranslation } from 'react-i18next';
+import { Fact, FactGroup } from '@/components/fact-group';
 import { enumLabel } from '@/lib/enum-label';
 import { formatCalendarDate } from '@/lib/format';
 import { formatPaceSPerKm, hrThresholdSummary } from '../lib/hr-thresholds';
-import { Fact, FactGroup } from './fact-group';
 
 /** Read-only: the thresholds are the client's to set. */
 export function ClientHrThresholds({ profile }: { profile: Profile }) {

@@ -1,8 +1,8 @@
 import { Fragment, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { FactGroup } from '@/components/fact-group';
 import type { BodyAccess } from '@/features/metrics/hooks/use-body-access';
 import { isBodyColumn, PROFILE_GROUPS, type ProfileColumn } from '../lib/profile-form';
-import { FactGroup } from './fact-group';
 
 interface ProfileFieldsProps {
   bodyAccess: BodyAccess;

@@ -1,6 +1,7 @@
 import type { Profile } from '@shared/people/person';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { Fact } from '@/components/fact-group';
 import { Badge, Button, Spinner, UIcon } from '@/components/ui';
 import type { PanelProps } from '@/features/contribution';
 import { type BodyAccess, useBodyAccess } from '@/features/metrics/hooks/use-body-access';
@@ -12,7 +13,6 @@ import { useUnitSystem } from '@/hooks/use-unit-system';
 import { formatCalendarDate, formatMetricValue } from '@/lib/format';
 import { friendlyError } from '@/lib/friendly-error';
 import { ClientHrThresholds } from '../components/client-hr-thresholds';
-import { Fact } from '../components/fact-group';
 import { ProfileFields } from '../components/profile-fields';
 import { ProfileForm } from '../components/profile-form';
 import { choiceLabel, hasChoices, type ProfileColumn } from '../lib/profile-form';

@@ -1,10 +1,12 @@
 import { isClosed, withRenewals } from '@shared/contracts/contract-changes';
-import { contractEnds, contractStates } from '@shared/contracts/contract-life';
+import { type ContractState, contractEnds, contractStates } from '@shared/contracts/contract-life';
 import { CONTRACT_STATUSES, type ContractStatus } from '@shared/contracts/contract-status';
 import { isOneOf } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
+import { joinFacts } from '@shared/text/join-facts';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { Fact } from '@/components/fact-group';
 import { ErrorState, Input, type InputProps, Select, Textarea } from '@/components/ui';
 import { KpiRow } from '@/components/ui/kpi-row';
 import { KpiTile } from '@/components/ui/kpi-tile';
@@ -68,7 +70,6 @@ export function ContractOverviewTab({
   const field = (column: TextColumn) => ({
     label: t(`contracts.detail.fields.${column}`),
     stored: contract[column] ?? '',
-    disabled: !canEdit,
     onSave: (text: string) => save(column, text.trim() ? text : null),
   });
 
@@ -76,84 +77,119 @@ export function ContractOverviewTab({
     <div className="flex flex-col gap-6">
       <CompletionTiles contractId={contract.id} />
       <div className="flex flex-wrap items-start gap-6 border-hairline border-t pt-6">
-        <div className="grid max-w-160 flex-1 basis-96 grid-cols-2 gap-4">
-          <div className="col-span-2">
-            <ContractTextField {...field('title')} />
-          </div>
-          <ContractTextField {...field('contract_number')} />
-          <Select
-            label={t('common.status')}
-            disabled={!canEdit}
-            hint={canEdit && mayRunAgain ? t('contracts.detail.reopened') : undefined}
-            value={status.value}
-            options={[...statuses].map((value) => ({
-              value,
-              label: enumLabel(t, 'contractStatus', value),
-            }))}
-            onChange={({ target: { value } }) =>
-              isOneOf(CONTRACT_STATUSES, value) && isClosed({ status: value }) && !isOver
-                ? setClosing(value)
-                : status.commit(value)
-            }
-          />
-          {closing && (
-            <CloseContractsDialog
-              contracts={withRenewals([{ ...contract, state }], listed)}
-              status={closing}
-              onClose={(left) => {
-                setClosing(undefined);
-                if (left.length === 0) onEdited();
-              }}
-            />
-          )}
-          <ContractTextField
-            {...field('start_date')}
-            type="date"
-            stored={start}
-            hint={
-              contract.status === 'pending' && start && start < day
-                ? t('contracts.detail.coversPast')
-                : undefined
-            }
-            max={end || undefined}
-            required
-          />
-          <ContractTextField
-            {...field('end_date')}
-            type="date"
-            stored={end}
-            min={start || undefined}
-            hint={
-              lastDay && lastDay !== end
-                ? t('contracts.detail.lastDay', { date: formatCalendarDate(lastDay) })
-                : undefined
-            }
-          />
-          {!isClosed(contract) && (
-            <div className="col-start-2">
-              <SwitchRow
-                label={t('columns.autoRenew')}
-                disabled={!canEdit}
-                checked={renewsItself.value === 'true'}
-                onChange={(checked) => renewsItself.commit(String(checked))}
-              />
+        {canEdit ? (
+          <div className="grid max-w-160 flex-1 basis-96 grid-cols-2 gap-4">
+            <div className="col-span-2">
+              <ContractTextField {...field('title')} />
             </div>
-          )}
-          <div className="col-span-2">
-            <ContractTextField {...field('notes')} multiline />
+            <ContractTextField {...field('contract_number')} />
+            <Select
+              label={t('common.status')}
+              hint={mayRunAgain ? t('contracts.detail.reopened') : undefined}
+              value={status.value}
+              options={[...statuses].map((value) => ({
+                value,
+                label: enumLabel(t, 'contractStatus', value),
+              }))}
+              onChange={({ target: { value } }) =>
+                isOneOf(CONTRACT_STATUSES, value) && isClosed({ status: value }) && !isOver
+                  ? setClosing(value)
+                  : status.commit(value)
+              }
+            />
+            {closing && (
+              <CloseContractsDialog
+                contracts={withRenewals([{ ...contract, state }], listed)}
+                status={closing}
+                onClose={(left) => {
+                  setClosing(undefined);
+                  if (left.length === 0) onEdited();
+                }}
+              />
+            )}
+            <ContractTextField
+              {...field('start_date')}
+              type="date"
+              stored={start}
+              hint={
+                contract.status === 'pending' && start && start < day
+                  ? t('contracts.detail.coversPast')
+                  : undefined
+              }
+              max={end || undefined}
+              required
+            />
+            <ContractTextField
+              {...field('end_date')}
+              type="date"
+              stored={end}
+              min={start || undefined}
+              hint={
+                lastDay && lastDay !== end
+                  ? t('contracts.detail.lastDay', { date: formatCalendarDate(lastDay) })
+                  : undefined
+              }
+            />
+            {!isClosed(contract) && (
+              <div className="col-start-2">
+                <SwitchRow
+                  label={t('columns.autoRenew')}
+                  checked={renewsItself.value === 'true'}
+                  onChange={(checked) => renewsItself.commit(String(checked))}
+                />
+              </div>
+            )}
+            <div className="col-span-2">
+              <ContractTextField {...field('notes')} multiline />
+            </div>
           </div>
-          {!canEdit && (
-            <p className="col-span-2 text-foreground-muted">{t('common.managementEdits')}</p>
-          )}
-        </div>
+        ) : (
+          <ContractFacts contract={contract} state={state} lastDay={lastDay} />
+        )}
         <TrainerRoster contract={contract} />
       </div>
     </div>
   );
 }
 
+interface ContractFactsProps {
+  contract: ClientContract;
+  state: ContractState;
+  lastDay: string | null | undefined;
+}
+
+/** For those who may only read it. */
+function ContractFacts({ contract, state, lastDay }: ContractFactsProps) {
+  const { t } = useTranslation();
+  const { title, contract_number, start_date, end_date, notes, auto_renew } = contract;
+  const label = (column: TextColumn) => t(`contracts.detail.fields.${column}`);
+  return (
+    <div className="grid max-w-160 flex-1 basis-96 grid-cols-2 gap-x-6 gap-y-3">
+      <Fact label={label('title')}>{title}</Fact>
+      <Fact label={label('contract_number')}>{contract_number}</Fact>
+      <Fact label={label('start_date')}>{formatCalendarDate(start_date, '')}</Fact>
+      <Fact label={label('end_date')}>
+        {joinFacts(
+          formatCalendarDate(end_date, ''),
+          lastDay !== dateOnly(end_date) &&
+            lastDay &&
+            t('contracts.detail.lastDay', { date: formatCalendarDate(lastDay) }),
+        )}
+      </Fact>
+      <Fact label={t('common.status')}>{enumLabel(t, 'contractStatus', state)}</Fact>
+      {!isClosed(contract) && (
+        <Fact label={t('columns.autoRenew')}>{t(auto_renew ? 'common.yes' : 'common.no')}</Fact>
+      )}
+      <div className="col-span-2">
+        <Fact label={label('notes')}>{notes}</Fact>
+      </div>
+      <p className="col-span-2 text-foreground-muted">{t('common.managementEdits')}</p>
+    </div>
+  );
+}
+
 interface ContractTextFieldProps
-  extends Pick<InputProps, 'label' | 'type' | 'min' | 'max' | 'required' | 'disabled' | 'hint'> {
+  extends Pick<InputProps, 'label' | 'type' | 'min' | 'max' | 'required' | 'hint'> {
   stored: string;
   multiline?: boolean;
   onSave: (text: string) => Promise<unknown>;
