@@ -1,9 +1,11 @@
 import type { ChatContact } from '@shared/chat/records';
 import { groupBy } from '@shared/core/group-by';
+import { type CoachProfile, compareProfiles } from '@shared/people/coaching-roles';
 import { displayNameOf } from '@shared/people/display-name';
 import { type Person, personOf } from '@shared/people/person';
 import type { RowFields } from '@shared/sdk/table-row';
 import { logger } from '../../logger';
+import { clientRosterService } from '../clients/client-roster-service';
 import { readDirectory } from '../people/directory';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
 import type { Selection } from '../persistence/reader/query';
@@ -26,25 +28,33 @@ const memo = new ReadMemo<readonly Profile[]>(sdkStorage, ['profiles']);
 
 type Profile = RowFields<'profiles', 'id' | (typeof PROFILE_COLUMNS)[number]>;
 
+type Order = (a: CoachProfile, b: CoachProfile) => number;
+
+/** That of the list of clients: the user's own first, then by surname. */
+async function contactOrder(): Promise<Order> {
+  const { items } = await clientRosterService.getRoster({ onlyMine: true });
+  const own = new Set(items.map(({ id }) => id));
+  return (a, b) => Number(own.has(b.id)) - Number(own.has(a.id)) || compareProfiles(a, b);
+}
+
 /** Sorting thousands to use a few would take longer than reading them. */
-function firstByName(people: readonly Person[], count: number): string[] {
-  const first: { readonly name: string; readonly id: string }[] = [];
+function firstOf(people: readonly Person[], count: number, order: Order): string[] {
+  const first: Person[] = [];
   for (const person of people) {
-    const name = displayNameOf(person);
     const last = first[count - 1];
-    if (name === undefined || (last && name.localeCompare(last.name) >= 0)) continue;
-    const position = first.findIndex((other) => name.localeCompare(other.name) < 0);
-    first.splice(position < 0 ? first.length : position, 0, { name, id: person.id });
+    if (last && order(person, last) >= 0) continue;
+    const position = first.findIndex((other) => order(person, other) < 0);
+    first.splice(position < 0 ? first.length : position, 0, person);
     first.splice(count);
   }
   return first.map(({ id }) => id);
 }
 
 /** Found among the names that every window has loaded, so that only these profiles are read. */
-async function readFirst(userId: string, count: number): Promise<readonly Profile[]> {
+async function readFirst(userId: string, count: number, order: Order): Promise<readonly Profile[]> {
   const { people } = await readDirectory();
   const others = people.map(personOf).filter(({ id }) => id !== userId);
-  const ids = firstByName(others, count);
+  const ids = firstOf(others, count, order);
   const profiles = mirrorReader.byIds('profiles', ids);
   return ids.flatMap((id) => profiles.get(id) ?? []);
 }
@@ -64,7 +74,7 @@ function contactOf(profile: Profile, roles: readonly string[], now: Date): ChatC
   };
 }
 
-/** Everybody whom the user can write to, or only the one named, or the first by name. */
+/** Everybody whom the user can write to, or only the one named, or the first of all. */
 export async function getAccessibleProfiles(
   userId: string,
   id?: string,
@@ -89,9 +99,13 @@ export async function getAccessibleProfiles(
     memo.readInSteps(userId, Date.now(), () =>
       mirrorReader.inParts('profiles', (part) => read({ part })),
     );
-  const profiles = only
-    ? read({ where: { id: { in: only } } })
-    : await (first === undefined ? everybody() : readFirst(userId, first));
+  async function inOrder() {
+    const order = await contactOrder();
+    return first === undefined
+      ? (await everybody()).toSorted(order)
+      : readFirst(userId, first, order);
+  }
+  const profiles = only ? read({ where: { id: { in: only } } }) : await inOrder();
   const now = new Date();
   return profiles
     .filter((profile) => profile.id !== userId)

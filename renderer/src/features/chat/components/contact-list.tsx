@@ -24,7 +24,7 @@ interface ContactListProps {
   children: (contact: NamedContact, keys: RowKeyProps) => ReactNode;
 }
 
-/** People by name, under a search field. It fills the height of a flex column. */
+/** People under a search field. It fills the height of a flex column. */
 export function ContactList({
   read,
   contacts = read.clients,
@@ -34,13 +34,9 @@ export function ContactList({
 }: ContactListProps) {
   const { t } = useTranslation();
   const [query, setQuery] = useState('');
-  const byName = useMemo(
-    () => contacts.toSorted((a, b) => a.name.localeCompare(b.name)),
-    [contacts],
-  );
   const matches = useMemo(
-    () => byName.filter(({ name, email }) => containsText(query, name, email)),
-    [byName, query],
+    () => contacts.filter(({ name, email }) => containsText(query, name, email)),
+    [contacts, query],
   );
   const { isLoading, error, refetch } = read;
   const { shown, endRef, showFirstBatch } = useShownRows(matches, BATCH);

@@ -90,7 +90,7 @@ export const chatClientsQuery = (clientId?: string) => ({
 });
 
 /**
- * Those whom the user may write to, or only the one named. Of thousands, the first by name come
+ * Those whom the user may write to, or only the one named. Of thousands, the first come
  * ahead, while the rest `isLoading`.
  */
 export function useChatClients(clientId?: string) {

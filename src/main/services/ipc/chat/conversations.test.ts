@@ -322,11 +322,9 @@ it('names contacts by their highest role, and has none once signed out', async (
   const contacts = await chat.get('getClients');
   expect(contacts).toContainEqual(expect.objectContaining({ id: idOf('owner'), type: 'owner' }));
   expect(contacts).not.toContainEqual(expect.objectContaining({ id: idOf('trainer') }));
-  const names = (contacts as { name: string }[]).map(({ name }) => name).toSorted();
-  expect(await chat.get('getClients', undefined, 2)).toMatchObject([
-    { name: names[0] },
-    { name: names[1] },
-  ]);
+  const idsOf = (people: unknown) => (people as { id: string }[]).map(({ id }) => id);
+  const ahead = await chat.get('getClients', undefined, 2);
+  expect(idsOf(ahead)).toEqual(idsOf(contacts).slice(0, 2));
   const { sdkAuthService } = await import('../../sdk/auth/sdk-auth-service');
   await sdkAuthService.logout();
   (await import('../../sdk/main-sdk-service')).mainSdkService.clear();

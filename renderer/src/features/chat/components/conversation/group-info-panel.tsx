@@ -103,8 +103,7 @@ function AddMember({ conversation: { id, participantIds } }: GroupProps) {
   const { clients, error, refetch } = useChatClients();
   const options = clients
     .filter((contact) => !participantIds.includes(contact.id))
-    .map(({ id: value, name: label, address: hint }) => ({ value, label, hint }))
-    .sort((a, b) => a.label.localeCompare(b.label));
+    .map(({ id: value, name: label, address: hint }) => ({ value, label, hint }));
   const label = t('chat.groupInfo.add');
   if (error) return <ErrorState variant="compact" error={error} onRetry={refetch} />;
   return (
