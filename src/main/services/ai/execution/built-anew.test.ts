@@ -172,3 +172,37 @@ it('says on the card what falls away when a running plan is put off', async () =
     await labelOf('nutrition_plan', await ai.ref('nutrition_plans', 'nutrition_plans', plan)),
   ).toContain('no such plan until then');
 });
+
+it('changes a nutrition plan that has begun since, and says only what changes', async () => {
+  const next = { start_date: day(0), is_active: false };
+  const { id, waiting } = await before(24, async () => {
+    const data = { calories: 2000, protein: 150, waits_for_start: true };
+    const id = await given('nutrition_plans', { ...next, data });
+    const target = await ai.ref('nutrition_plans', 'nutrition_plans', id);
+    const waiting = await ai.propose('nutrition_plan', { data: { calories: 2200 } }, target);
+    return { id, waiting };
+  });
+  const data = { calories: 2000, protein: 150 };
+  await app.given('nutrition_plans', { id, is_active: true, data });
+  expect(await waiting.approve()).toMatchObject({ error: null });
+  await ai.settled(waiting.id);
+  expect(targetsOn(day(0))).toMatchObject({ calories: 2200, protein_g: 150 });
+
+  const plan = await given('workout_plans', { start_date: day(0) });
+  const workout = await given('workouts', { workout_plan_id: plan, name: 'Tag A' });
+  const { id: exercise_id } = await app.given('exercises', {});
+  const sets = (weight_kg: number) => ({ prescription: { sets: [{ reps: 5, weight_kg }] } });
+  const entry = { workout_id: workout, kind: 'exercise', exercise_id, ...sets(60) };
+  const entry_ref = async () =>
+    ai.ref('workout_plans', 'workout_exercises', await given('workout_exercises', entry));
+  const entries = [
+    { entry_ref: await entry_ref(), ...sets(70) },
+    { entry_ref: await entry_ref(), ...sets(80) },
+  ];
+  const ref = await ai.ref('workout_plans', 'workouts', workout);
+  const steps = await ai.apply('workout_session', { name: 'Tag A', entries }, ref);
+  expect(steps.map(({ table, values }) => [table, ...Object.keys(values)])).toEqual([
+    ['workout_exercises', 'prescription'],
+    ['workout_exercises', 'prescription'],
+  ]);
+});

@@ -8,6 +8,7 @@ import { key } from '../digests';
 import type { AiReadSession } from '../reads/read-session';
 import { AiReferences } from '../references';
 import { buildSteps } from '../steps/build-steps';
+import { onlyChanges } from '../steps/only-changes';
 import { validatePlanDates } from '../steps/plan-fields';
 import { omit, PLACES } from '../steps/step-builder';
 import { matchesServerField } from './server-fields';
@@ -105,5 +106,5 @@ export async function builtAnew(
   const { steps, basis } = await buildSteps(asked).catch(asConflict);
   const isSame = basis === proposal.basis && areAsShown(steps, proposal.steps);
   requireAi(isSame, 'version_conflict', DATA_CHANGED);
-  return notBegunYet(steps, proposal, reads).catch(asConflict);
+  return notBegunYet(onlyChanges(steps), proposal, reads).catch(asConflict);
 }

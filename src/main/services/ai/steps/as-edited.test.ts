@@ -538,7 +538,7 @@ it('changes of an entry what is named, and takes no figure over to another exerc
   await fc.assert(
     fc.asyncProperty(entries, twoSets(1), said, sets, async (columns, before, named, patch) => {
       const row: UnknownRecord = {
-        ...{ id: 'entry', workout_id: 'workout', order_index: 0 },
+        ...{ id: 'entry', workout_id: 'workout', order_index: 0, equipment_variant_id: null },
         ...columns,
         prescription: { sets: before },
       };
@@ -605,7 +605,6 @@ it('leaves each exercise its place, whatever is exchanged, moved or added beside
         }));
         const [from, to] = [rows[move?.[0] ?? 9], rows[move?.[1] ?? 9]];
         const isMoved = from && to && from.order_index !== to.order_index;
-        fc.pre(new Set(places).size === places.length || !exchanged.includes(true));
         const steps = await stepsBesideRows(
           { table: 'workouts', row: workout },
           (name) =>

@@ -11,6 +11,7 @@ import { endedRecords, refuseReliedOn } from './ended-records';
 import { buildPlanLifecycle, buildRecordDelete, showNewEnd } from './lifecycle';
 import { makeRoom } from './make-room';
 import { buildNutritionPlan, guardNutrition } from './nutrition-plans';
+import { onlyChanges } from './only-changes';
 import { buildPlanCopy } from './plan-copy';
 import { refuseNeverDue } from './plan-fields';
 import { refuseWithoutContract } from './planned-under';
@@ -96,7 +97,8 @@ export async function buildSteps<Action extends AiAction>(
     for (const record of ended)
       builder.restOn(record, step.operation === 'delete' ? undefined : 'id');
   }
-  const { steps, references, basis } = builder;
+  const { references, basis } = builder;
+  const steps = shown ? builder.steps : onlyChanges(builder.steps);
   requireInput(steps.length > 0, 'Der Vorschlag enthält keine Änderung.');
   return { steps, references, basis };
 }

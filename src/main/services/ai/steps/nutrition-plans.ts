@@ -3,7 +3,7 @@ import { requireInput } from '@shared/ai/ai-error';
 import type { AiClientContext } from '@shared/ai/records';
 import type { UnknownRecord } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
-import { isWaiting } from '@shared/nutrition/waiting-plan';
+import { isWaiting, withWaiting } from '@shared/nutrition/waiting-plan';
 import { editRulesOf } from '../../sdk/offline/edits/rules-by-table';
 import { key } from '../digests';
 import { foodsByIds, isAccessible } from '../reads/catalog';
@@ -50,7 +50,8 @@ export async function buildNutritionPlan(
   const { data, phase_ref: _, ...fields } = payload;
   requireInput(!target || target.table === TABLE, 'Falsches Ernährungsplanziel.');
   requireInput(target || (fields.name && data), 'Planname und Daten fehlen.');
-  const old = target ? jsonRecord(target.row.data) : emptyPlan(data ?? {});
+  // Whether it waits for its first day is no part of the plan, and may have changed by the approval.
+  const old = target ? withWaiting(target.row.data, false) : emptyPlan(data ?? {});
   const values: UnknownRecord = {
     ...(!target && newNutritionPlan(builder)),
     ...fields,
@@ -63,7 +64,8 @@ export async function buildNutritionPlan(
   if (stored.is_active) await deactivateNutritionSiblings(builder, target?.row.id);
   // Who calls off one that waits for its first day has to read that it was on.
   const wasOn = (!is_active && isWaiting({ ...target?.row })) || target?.row.is_active;
-  const shown = target && { table: TABLE, row: { ...target.row, is_active: wasOn } };
+  const row = { ...target?.row, is_active: wasOn, data: old };
+  const shown = target && { table: TABLE, row };
   builder.add(TABLE, { ...values, is_active }, shown);
   const isPutOff = target?.row.is_active && isWaiting({ ...target.row, ...stored });
   if (target && isPutOff) builder.tell(target, remark(builder, 'offUntilThen'));
