@@ -58,6 +58,14 @@ it('takes 500 kcal off the plan that was shown, or off none', async () => {
   expect(outcomes).toEqual([null, 'version_conflict', null]);
   for (const { id } of waiting) await ai.settled(id);
   expect([3, 10].map((days) => targetsOn(day(days))?.calories)).toEqual([2000, 1500]);
+
+  // The other way round, the card of the plan says it.
+  const light = { name: 'Leicht', data: { calories: 1800 } };
+  const earlier = await ai.propose('nutrition_plan', light);
+  expect(earlier.steps.at(-1)?.label).toContain(`1300 kcal (${day(3)})`);
+  const adjust = { calories: -300 };
+  await ai.apply('schedule_change', { ...less, date: day(4), adjust });
+  expect(await earlier.approve()).toMatchObject({ error: 'version_conflict' });
 });
 
 it('takes nothing from a coming day that was given it instead of the usual', async () => {

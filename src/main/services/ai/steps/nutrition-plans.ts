@@ -1,8 +1,10 @@
 import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireInput } from '@shared/ai/ai-error';
 import type { AiClientContext } from '@shared/ai/records';
-import type { UnknownRecord } from '@shared/core/guards';
+import { exceptionsByDay } from '@shared/contracts/day-overrides';
+import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
+import { resolveNutritionDay } from '@shared/nutrition/nutrition-day';
 import { isWaiting, withWaiting } from '@shared/nutrition/waiting-plan';
 import { editRulesOf } from '../../sdk/offline/edits/rules-by-table';
 import { key } from '../digests';
@@ -66,9 +68,29 @@ export async function buildNutritionPlan(
   const wasOn = (!is_active && isWaiting({ ...target?.row })) || target?.row.is_active;
   const row = { ...target?.row, is_active: wasOn, data: old };
   const shown = target && { table: TABLE, row };
-  builder.add(TABLE, { ...values, is_active }, shown);
+  const id = builder.add(TABLE, { ...values, is_active }, shown);
+  const plan = { table: TABLE, row: { id } };
   const isPutOff = target?.row.is_active && isWaiting({ ...target.row, ...stored });
-  if (target && isPutOff) builder.tell(target, remark(builder, 'offUntilThen'));
+  if (isPutOff) builder.tell(plan, remark(builder, 'offUntilThen'));
+  const adjusted = await adjustedDays(builder);
+  if (adjusted.length > 0) builder.tell(plan, remark(builder, 'adjusted', ...adjusted));
+}
+
+/** "500 kcal less" on a coming day is taken off whichever plan the client follows then. */
+async function adjustedDays(builder: StepBuilder): Promise<string[]> {
+  const { today } = await builder.clientDay();
+  const exceptions = exceptionsByDay(await builder.allRows('day_overrides'), 'nutrition');
+  const plansOf = (rows: readonly UnknownRecord[]) =>
+    rows.map((row) => ({ ...row, id: key(row), data: row.data }));
+  const [now, next] = [await builder.allRows(TABLE), await builder.rowsAfter(TABLE)].map(plansOf);
+  return [...exceptions].flatMap(([day, { override_date: _, ...row }]) => {
+    if (day < today || !jsonRecord(row.payload).adjust) return [];
+    const exception = { override_date: day, mode: textOrNull(row.mode), payload: row.payload };
+    const [before, after] = [now, next].map(
+      (plans = []) => resolveNutritionDay(plans, day, [exception]).targets?.calories,
+    );
+    return before === after ? [] : `${after ?? 0} kcal (${day})`;
+  });
 }
 
 async function nutritionCatalog(data: UnknownRecord, ctx: AiClientContext) {

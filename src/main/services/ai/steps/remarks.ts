@@ -7,6 +7,7 @@ const REMARKS = {
   ownSets: ['keeps its own sets on', 'eigene Sätze bleiben am'],
   endsBefore: ['ends before the plan begins:', 'endet, bevor der Plan beginnt:'],
   offUntilThen: ['the client has no such plan until then', 'bis dahin hat der Klient keinen Plan'],
+  adjusted: ['adjusted days become', 'angepasste Tage werden zu'],
   insteadOf: ['instead of', 'statt'],
 } as const;
 

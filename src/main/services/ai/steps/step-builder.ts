@@ -155,9 +155,9 @@ export class StepBuilder {
     this.steps[index] = { ...step, values: { ...step.values, ...values }, ...before };
   }
 
-  /** Adds to the label of a changed row what its values don't say. Without that, it isn't approved. */
+  /** Adds to the label of a row what its values don't say. If that changes, it isn't approved. */
   tell({ table, row }: AiRecord, text: string): void {
-    const index = this.steps.findIndex(({ targetId }) => targetId === key(row));
+    const index = this.steps.findIndex(({ id, targetId = id }) => targetId === key(row));
     const step = this.steps[index];
     if (step) this.steps[index] = { ...step, label: joinFacts(step.label, text) };
     this.restOn({ table, row: { id: row.id, text } });
