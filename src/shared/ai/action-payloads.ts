@@ -103,7 +103,9 @@ export const ACTION_PAYLOADS = {
       .optional()
       .describe('Mit item_ref wird ein Eintrag geändert, ohne wird einer angehängt.'),
   }),
-  habits: z.strictObject({ items: z.array(habit).min(1).max(50) }),
+  habits: z
+    .strictObject({ items: z.array(habit).min(1).max(50) })
+    .describe('Nur neue. Bisherige ändert und beendet der Trainer selbst.'),
   goals: z.strictObject({
     title: name,
     category: z.string().min(1).max(100).describe(GOAL_CATEGORY_VALUES.join(', ')),

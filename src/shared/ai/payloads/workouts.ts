@@ -53,7 +53,7 @@ export const entry = z.strictObject({
     .max(100)
     .transform(canonicalActivityType)
     .optional()
-    .describe(ACTIVITY_TYPES.map(({ key }) => key).join(' ')),
+    .describe(`Nur mit kind activity: ${ACTIVITY_TYPES.map(({ key }) => key).join(' ')}`),
   display_name: z.string().max(200).nullish(),
   notes: longText.optional(),
   order_index: position

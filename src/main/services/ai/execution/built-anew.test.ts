@@ -131,6 +131,8 @@ it('adds nothing to what is over, where it would count as done', async () => {
   const over = await given('supplement_plans', { status: 'active', end_date: day(-2) });
   const item = { name: 'Magnesium', amount: 400, unit: 'mg' };
   const plan_ref = await ai.ref('supplements', 'supplement_plans', over);
+  const { fields } = await ai.tool('qv_get_client_record', { record_ref: plan_ref });
+  expect(fields).toMatchObject({ status: 'completed' });
   await expect(ai.propose('supplement_item', { ...item, plan_ref })).rejects.toThrow('zu Ende');
 
   const plan = await given('workout_plans', { start_date: day(-9), published_at: '2026-01-01' });
@@ -146,6 +148,14 @@ it('adds nothing to what is over, where it would count as done', async () => {
   const [last, next] = [await entryOn(-7), await entryOn(0)];
   await expect(ai.propose('workout_entry', heavier, last)).rejects.toThrow('vorbei');
   const waiting = await ai.propose('workout_entry', heavier, next);
+
+  // What has been due may end, also on a day that has passed.
+  const weekly = { workout_plan_id: plan, name: 'Rumpf', rrule: 'FREQ=DAILY' };
+  const created_at = `${day(-9)}T08:00:00Z`;
+  const session = await given('workouts', { ...weekly, created_at });
+  const rrule = `FREQ=DAILY;UNTIL=${day(-1).replaceAll('-', '')}T235959Z`;
+  await ai.apply('workout_session', { rrule }, await ai.ref('workout_plans', 'workouts', session));
+
   await app.given('workout_plans', { id: plan, end_date: day(-1) });
   expect(await waiting.approve()).toMatchObject({ error: 'version_conflict' });
 });

@@ -3,6 +3,7 @@ import { DAY_OVERRIDE_FEATURES, exceptionsByDay } from '@shared/contracts/day-ov
 import { groupBy } from '@shared/core/group-by';
 import type { UnknownRecord } from '@shared/core/guards';
 import { ownEntry } from '@shared/core/own-entry';
+import { dateOnly } from '@shared/days/civil-day';
 import { goalReadings, isGoalInProgress } from '@shared/goals/progress';
 import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import { isWaiting } from '@shared/nutrition/waiting-plan';
@@ -46,6 +47,13 @@ const SHOWN: { readonly [T in TableName]?: (rows: Rows, ctx: AiClientContext) =>
   },
   profiles: (rows, ctx) =>
     sharesBody(ctx) ? rows : rows.map((row) => ({ ...row, height_cm: null, weight_kg: null })),
+  // Nothing else tells that one is over by its dates.
+  supplement_plans(rows, { clientId }) {
+    const { today } = clientFrame(mirrorReader, clientId);
+    const isOver = ({ status, end_date }: UnknownRecord) =>
+      status === 'active' && (dateOnly(end_date) ?? today) < today;
+    return rows.map((row) => (isOver(row) ? { ...row, status: 'completed' } : row));
+  },
   // What was taken keeps its name when its item is exchanged or removed.
   supplement_completions(rows, ctx) {
     const { plans, items } = supplementSchedule(clientFrame(mirrorReader, ctx.clientId));

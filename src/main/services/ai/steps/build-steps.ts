@@ -81,7 +81,10 @@ export async function buildSteps<Action extends AiAction>(
   );
   const builder = new StepBuilder(reads, refs, shown);
   if (targetRef !== undefined) {
-    requireInput(edits, 'Diese Aktion nimmt kein target_ref an.');
+    requireInput(
+      edits,
+      'Diese Aktion nimmt kein target_ref an: Bisheriges ändert hier nur der Trainer selbst.',
+    );
     builder.target = await builder.resolveTarget(targetRef);
   }
   await build(parsed, builder);

@@ -239,7 +239,11 @@ export class StepBuilder {
     requireAi(!this.isCatalog(ref), 'scope_denied', 'Die Bibliothek kann nicht geändert werden.');
     const record = await this.resolve(ref);
     const isAsRead = rowVersion(record.row) === this.#reference(ref).version;
-    requireAi(this.shown || isAsRead, 'version_conflict', TARGET_CHANGED);
+    requireAi(
+      this.shown || isAsRead,
+      'version_conflict',
+      'Dieser Datensatz ist inzwischen anders. Lies ihn neu, und nimm seine neue record_ref.',
+    );
     return record;
   }
 

@@ -115,6 +115,8 @@ export async function entryValues(
 ): Promise<UnknownRecord> {
   const { notes, order_index, prescription } = payload;
   const kind = payload.kind ?? old?.kind ?? 'exercise';
+  const isUnnamed = payload.activity_type && !payload.kind && kind !== 'activity';
+  requireInput(!isUnnamed, 'Nenne zu activity_type auch kind: activity.');
   const columns = withoutUndefined({
     kind,
     notes,

@@ -34,6 +34,9 @@ const proposalArguments = {
 };
 type ProposalArguments = z.output<z.ZodObject<typeof proposalArguments>> & { payload: unknown };
 
+const OUTDATED =
+  'Nichts ist geschrieben: Was der Vorschlag ändert oder voraussetzt, ist inzwischen anders. Lies es neu, und schlage es danach noch einmal vor.';
+
 const STATUS_NOTES: Readonly<Record<AiOperation['status'], string>> = {
   awaiting_approval: 'Wartet auf die Freigabe des Trainers. Nichts ist geschrieben.',
   running: 'Wird gerade ausgeführt.',
@@ -58,7 +61,7 @@ const viewOf = (operation: AiOperation) => ({
   operation_id: operation.id,
   proposal_id: operation.proposalId,
   status: operation.status,
-  note: STATUS_NOTES[operation.status],
+  note: operation.error === 'version_conflict' ? OUTDATED : STATUS_NOTES[operation.status],
   error: operation.error,
   completed_steps: operation.completedStepIds.length,
   updated_at: operation.updatedAt,

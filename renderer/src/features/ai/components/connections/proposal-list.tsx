@@ -78,6 +78,8 @@ function ProposalCard(props: ProposalCardProps) {
   const { proposal, operation, clientName, author, isOpen, onToggle, action } = props;
   const { t } = useTranslation();
   const status = operation?.status ?? (proposal.state === 'discarded' ? 'discarded' : 'draft');
+  // Only the trainer's own refusal has no reason.
+  const hasLapsed = operation?.status === 'rejected' && operation.error !== null;
   const title = `${t(`ai.actions.${proposal.action}`)} · ${clientName}`;
   const gate = usePromotionGate();
 
@@ -104,12 +106,12 @@ function ProposalCard(props: ProposalCardProps) {
             {[author, formatDateTime(proposal.createdAt)].filter(Boolean).join(' · ')}
           </p>
         </div>
-        <Badge variant={TONES[status]}>{t(`ai.status.${status}`)}</Badge>
+        <Badge variant={TONES[status]}>{t(hasLapsed ? 'ai.lapsed' : `ai.status.${status}`)}</Badge>
         <Button variant="secondary" size="sm" aria-expanded={isOpen} onClick={onToggle}>
           {t('ai.preview')}
         </Button>
       </div>
-      {operation?.error && (
+      {operation?.error && !hasLapsed && (
         <p className="text-danger-ink">
           {t('ai.executionFailed')} ({operation.error})
         </p>
