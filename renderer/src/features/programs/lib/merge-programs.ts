@@ -71,11 +71,12 @@ export function mergePrograms(
   };
   const { blocks } = merge([own, base, latest]).source;
   // An exception counts its weeks in the blocks of its own version.
-  const moved = ({ source, ...values }: Content): Content => ({
+  const besideBlocks = ({ source, ...values }: Content): Content => ({
     ...values,
-    source: rebaseStudioExceptions(source, blocks),
+    source: { ...rebaseStudioExceptions(source, blocks), blocks: [] },
   });
-  return merge([moved(own), moved(base), moved(latest)]);
+  const joined = merge([besideBlocks(own), besideBlocks(base), besideBlocks(latest)]);
+  return { ...joined, source: { ...joined.source, blocks } };
 }
 
 /** Lays an edit on what has been saved since it was begun, unless both have changed the same. */
