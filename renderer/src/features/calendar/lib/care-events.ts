@@ -15,6 +15,7 @@ import { toHabitCardVM } from '@/features/habits/lib/habit-records';
 import { enumLabel } from '@/lib/enum-label';
 import type { CalendarEvent } from './calendar-event';
 import {
+  adjustsSets,
   type Composition,
   detailLines,
   hhmm,
@@ -138,8 +139,9 @@ export function plainEvents(input: Composition): CalendarEvent[] {
     })),
     ...input.overrides.map((row) => ({
       ...fact('override', row.id, dateOnly(row.override_date)),
-      // Without a word of its own it holds the day's sets.
-      title: overrideText(input, row) || t('clients.calendar.detail.adjusted'),
+      title:
+        overrideText(input, row) ||
+        t(`clients.calendar.${adjustsSets(input, row) ? 'detail.adjusted' : 'category.note'}`),
       subtitle: enumLabel(t, 'calendarCategory', row.feature),
       feature: row.feature,
     })),

@@ -431,14 +431,17 @@ it('calls a day adjusted while the plan still has what other sets were given for
   const entry = '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8';
   const payload = { workout_prescriptions: { a: { [entry]: {} } } };
   const overrides = [override('workout', 'note', payload)];
-  const linesWith = (id: string) => {
+  const dayWith = (id: string) => {
     const plannedExercises = [{ id, workout_id: 'a' }];
     const day = composeCalendar({ ...EMPTY, ...training, overrides, plannedExercises }).get(DAY);
-    return day?.events[0]?.lines?.();
+    const exception = day?.events.find(({ category }) => category === 'override');
+    return { title: exception?.title, lines: day?.events[0]?.lines?.() };
   };
   const adjusted = expect.objectContaining({ label: 'Targets of this day' });
-  expect(linesWith(entry)).toContainEqual(adjusted);
-  expect(linesWith('another')).not.toContainEqual(adjusted);
+  const [planned, exchanged] = [dayWith(entry), dayWith('another')];
+  expect(planned.lines).toContainEqual(adjusted);
+  expect(exchanged.lines).not.toContainEqual(adjusted);
+  expect([planned.title, exchanged.title]).toEqual(['Adjusted', 'Note']);
 });
 
 it('measures a diary against the target that the recorded activity has raised', () => {

@@ -1,6 +1,8 @@
 /** What the composers of the calendar's events share. */
 
 import { type ClientCalendar, isJudged } from '@shared/contracts/client-calendar';
+import { asRecord } from '@shared/core/guards';
+import { jsonRecord } from '@shared/core/json-column';
 import { clock } from '@shared/days/time-of-day';
 import type { TFunction } from 'i18next';
 import type { MetricCaptions } from '@/features/cockpit/hooks/use-metric-captions';
@@ -42,6 +44,17 @@ export const overrideText = ({ t }: Composition, override: Override | undefined)
   override &&
   (override.note ||
     (override.mode !== 'note' && t(`enums.calendarEventStatus.${planStatus(override)}`)));
+
+/** The sets of what the plan has exchanged since are asked of nobody. */
+export function adjustsSets(
+  { plannedExercises }: Composition,
+  override: Override | undefined,
+  workoutId?: string,
+): boolean {
+  const sets = asRecord(jsonRecord(override?.payload).workout_prescriptions);
+  const ofWorkouts = workoutId === undefined ? Object.values(sets) : [sets[workoutId]];
+  return plannedExercises.some(({ id }) => ofWorkouts.some((ofDay) => id in asRecord(ofDay)));
+}
 
 /** Of a stored time of day, or of an instant in a zone. */
 export const hhmm = (value: string | null | undefined, zone?: string): string | undefined =>

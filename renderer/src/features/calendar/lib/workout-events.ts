@@ -10,10 +10,10 @@ import { countedWorkouts, DAYS_AROUND } from '@shared/training/counted-workouts'
 import { isDueWorkout, plannedWorkouts } from '@shared/training/planned-days';
 import { isSessionCompleted, resolveSessionDisplayStatus } from '@shared/training/session-status';
 import { performedName } from '@shared/training/session-views';
-import { workoutPrescriptionsForDate } from '@shared/training/workout-occurrence';
 import { formatWeekdayDayMonth } from '@/lib/format';
 import type { CalendarEvent } from './calendar-event';
 import {
+  adjustsSets,
   type Composition,
   detailLines,
   hhmm,
@@ -73,9 +73,6 @@ function plannedEvent(
   const count = entries.filter(({ workout_id }) => workout_id === workout.id).length;
   const time = hhmm((replaced?.workout ?? workout).scheduled_time);
   const former = insteadOf.map((each) => each.workout.name).join(', ');
-  const adjusted = workoutPrescriptionsForDate(override?.payload, workout.id) ?? {};
-  // The sets of what the plan has exchanged since are asked of nobody.
-  const isAdjusted = input.plannedExercises.some(({ id }) => id in adjusted);
   return {
     id: `workout-plan-${workout.id}-${day}`,
     category: 'workout',
@@ -99,7 +96,10 @@ function plannedEvent(
         ['insteadOf', former],
         ['plan', plan.name],
         ['exercises', count],
-        ['targets', isAdjusted && t('clients.calendar.detail.adjusted')],
+        [
+          'targets',
+          adjustsSets(input, override, workout.id) && t('clients.calendar.detail.adjusted'),
+        ],
         ['time', time],
         ['note', workout.notes],
         ['override', overrideText(input, override)],
