@@ -72,7 +72,7 @@ export function ClientHabitsPanel({ clientId }: PanelProps) {
       {!isLoading && !error && !isPrescribing && live.length === 0 && (
         <EmptyState
           icon="check-circle"
-          title={t('clients.habits.empty')}
+          title={t(`clients.habits.${habits.length > 0 ? 'noneCurrent' : 'empty'}`)}
           description={t('clients.habits.emptyHint')}
         />
       )}

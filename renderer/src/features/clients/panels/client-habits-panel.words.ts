@@ -19,6 +19,7 @@ export const words = {
         scratch: ['From scratch', 'Neu erstellen'],
       },
       empty: ['No habits yet', 'Noch keine Gewohnheiten'],
+      noneCurrent: ['No current habits', 'Keine laufenden Gewohnheiten'],
       emptyHint: [
         'Assigned habits appear here with their streaks.',
         'Zugewiesene Gewohnheiten erscheinen hier mit ihren Serien.',
