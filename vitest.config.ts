@@ -72,6 +72,9 @@ export default defineConfig({
       {
         ...shared(),
         plugins: [reportFonts(), readyTexts(), severalWorkers],
+        // Else the first run looks for packages to bundle, and reports the built page's own modules
+        // as missing.
+        environments: { __vitest_vm__: { optimizeDeps: { noDiscovery: true } } },
         test: {
           ...patient,
           name: 'pages',
