@@ -85,7 +85,9 @@ describe('what hangs is sent again', () => {
     await vi.waitFor(() => expect(request.mock.calls.join()).toContain('/sync/batch'));
     await app.ask('clientNotes:delete', edit.id);
     request.mockRestore();
-    await vi.waitFor(() => expect(stored()).toBeUndefined(), 10_000);
+    app.desktop.changeNetwork();
+    await vi.waitFor(() => expect(stored()).toBeUndefined());
+    await vi.waitFor(() => expect(app.server.broker.deliversHintsTo(trainer)).toBe(true));
   });
 
   it.each([
