@@ -17,6 +17,7 @@ import type {
   WindowOptions,
 } from '../src/main/platform/desktop';
 import { connectToWindows, type WindowUser } from './support/connect-to-windows';
+import { button, pressToClose } from './support/controls';
 import { type DesktopFixture, openDesktop } from './support/desktop/fixture';
 
 let fixture: DesktopFixture;
@@ -479,7 +480,8 @@ describe('questions', () => {
       name: 'Konto wechseln?',
       description: 'Nicht gesendete Änderungen bleiben <b>hier</b>.',
     });
-    await spoken.getByRole('button', { name: 'Konto wechseln' }).click();
+    await button(spoken, 'Konto wechseln').waitFor();
+    await pressToClose(first.page, 'Konto wechseln');
     expect(await first.answer).toBe(1);
     const second = await ask();
     await second.page.getByRole('button', { name: 'Abbrechen' }).waitFor();
