@@ -73,7 +73,12 @@ function ManagedInstanceEditor({
           </Button>
         </EditorBar>
         {hasConflict && (
-          <ConflictNotice text={t('programStudio.sameChanged')} onResolve={editor.resolve} />
+          <ConflictNotice
+            text={t('programStudio.sameChanged', {
+              things: editor.clashes().join(', ') || initial.source.name,
+            })}
+            onResolve={editor.resolve}
+          />
         )}
         <OpenDecisions
           open={open}

@@ -109,6 +109,7 @@ it('saves nothing over the same value of a colleague, whose choice no undo takes
   openSavedSince({ max: 90 });
   const takeTheirs = { name: i18n.t('programStudio.takeServer') };
   const choice = await screen.findByRole('button', takeTheirs);
+  expect(screen.getByText(/1RM \(85 kg\)/)).toBeVisible();
   expect(screen.getByRole('button', save)).toBeDisabled();
   fireEvent.click(choice);
   await waitFor(() => expect(screen.getByLabelText('1RM (kg)')).toHaveValue(85));

@@ -13,7 +13,7 @@ import { ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { useQueryClient } from '@/lib/query/view-query';
-import { mergePrograms, withSaved } from '../lib/merge-programs';
+import { clashesIn, mergePrograms, withSaved } from '../lib/merge-programs';
 import { isSameContent } from '../lib/studio-shelf';
 import { sayOnlySaved, useStudioCommand } from './use-studio-command';
 import { useStudioDraft } from './use-studio-draft';
@@ -97,6 +97,7 @@ export function useInstanceEditor(
     isSaved,
     /** Somebody else has saved other values for what was changed here. */
     hasConflict: !isWaiting && edit.revision < revision,
+    clashes: () => clashesIn(edit, saved),
     /** What only one of both has changed stays either way. */
     resolve: (winner: Winner) =>
       run(async () => {

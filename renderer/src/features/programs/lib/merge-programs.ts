@@ -3,8 +3,9 @@ import { canonical } from '@shared/programs/studio-fingerprint';
 import { type StudioInstanceEdit, studioContentSchema } from '@shared/programs/studio-protocol';
 import type { StudioSource } from '@shared/programs/studio-source';
 import { mergeDocuments, type Winner } from '@shared/sdk/merge-documents';
-import { isSameContent } from './studio-shelf';
-import { rebaseStudioExceptions } from './studio-structure';
+import { fingerprintOf, isSameContent } from './studio-shelf';
+import { entriesOf, rebaseStudioExceptions } from './studio-structure';
+import { formatStudioQuantity } from './studio-values';
 
 type Content = StudioInstanceEdit['draft'];
 
@@ -85,4 +86,30 @@ export function withSaved(edit: StudioInstanceEdit, saved: StudioInstanceEdit): 
   const merge = (winner: Winner) => mergePrograms(edit.draft, edit.base, saved.draft, winner);
   const draft = merge('own');
   return isSameContent(draft, merge('latest')) ? { ...saved, draft } : edit;
+}
+
+/** What to call the references and entries that both have changed, with the values that were saved. */
+export function clashesIn(
+  { draft, base }: StudioInstanceEdit,
+  { draft: saved }: StudioInstanceEdit,
+) {
+  const versions = [draft, base, saved].map(({ source, reference_values }) => {
+    const entries = entriesOf(source.blocks).map(
+      (entry) => [entry.id, fingerprintOf(entry)] as const,
+    );
+    return new Map<string, unknown>([...Object.entries(reference_values), ...entries]);
+  });
+  const isClash = (key: string) => new Set(versions.map((version) => version.get(key))).size === 3;
+  const { source, reference_values: values } = saved;
+  return [
+    ...source.references
+      .filter(({ key }) => isClash(key))
+      .map(({ key, label, unit, example_value }) => {
+        const value = values[key] ?? example_value;
+        return `${label} (${formatStudioQuantity(value, unit)})`;
+      }),
+    ...entriesOf(source.blocks)
+      .filter(({ id }) => isClash(id))
+      .map(({ label }) => label),
+  ];
 }
