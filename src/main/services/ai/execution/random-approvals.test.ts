@@ -7,7 +7,7 @@ import { addDays, DAY_MS } from '@shared/days/civil-day';
 import { todayInZone } from '@shared/days/client-day';
 import { resolveNutritionDay } from '@shared/nutrition/nutrition-day';
 import { withWaiting } from '@shared/nutrition/waiting-plan';
-import { isTableName, type TableName } from '@shared/sdk/schema/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import fc from 'fast-check';
 import { expect, it, vi } from 'vitest';
 import { PLACES } from '../steps/step-builder';
@@ -151,6 +151,13 @@ const WISHES: readonly ((rows: Planned, today: string, refOf: Refs) => Promise<A
   ],
 ];
 
+const exception = (feature: string, payload: UnknownRecord) =>
+  [
+    'day_overrides',
+    crypto.randomUUID(),
+    { feature, payload, mode: 'replace', override_date: day(6) },
+  ] as const;
+
 /** What a colleague or the client may do until the approval. */
 const EDITS: readonly ((rows: Planned) => readonly [Table, string, UnknownRecord])[] = [
   ({ plan }) => ['workout_plans', plan, { name: 'Kraft II' }],
@@ -169,6 +176,19 @@ const EDITS: readonly ((rows: Planned) => readonly [Table, string, UnknownRecord
   ({ note }) => ['client_notes', note, { content: 'Neu' }],
   ({ task }) => ['tasks', task, { status: 'done' }],
   ({ phase }) => ['phases', phase, { end_date: day(-1) }],
+  ({ main }) => [
+    'workout_exercises',
+    crypto.randomUUID(),
+    { workout_id: main, kind: 'activity', activity_type: 'rowing', order_index: 2 },
+  ],
+  () => [
+    'nutrition_plans',
+    crypto.randomUUID(),
+    { name: 'Von Hand', is_active: true, start_date: day(-1), ...calories(1900) },
+  ],
+  ({ rehab, plan }) => exception('workout', { workout_id: rehab, workout_plan_id: plan }),
+  ({ doses }) => exception('supplement', { supplement_plan_id: doses }),
+  () => exception('nutrition', { adjust: { calories: -300 } }),
 ];
 
 type Rows = ReadonlyMap<string, UnknownRecord & { readonly table: Table }>;
@@ -250,7 +270,7 @@ it('stores what the cards say, or nothing, whatever was changed or approved befo
   const wish = fc.nat(WISHES.length - 1);
   const history = fc.record({
     wishes: fc.tuple(wish, wish),
-    edits: fc.array(fc.nat(EDITS.length - 1), { maxLength: 2 }),
+    edits: fc.array(fc.nat(EDITS.length - 1), { maxLength: 4 }),
     isNextDay: fc.boolean(),
   });
   const outcomes = { approved: 0, refused: 0 };
@@ -279,8 +299,14 @@ it('stores what the cards say, or nothing, whatever was changed or approved befo
       vi.useRealTimers();
       const seen = stored();
       for (const index of edits) {
-        const [table, id, columns] = EDITS[index]?.(rows) ?? [];
-        if (table && isTableName(table)) app.server.database.write(table, { id, ...columns });
+        const edit = EDITS[index]?.(rows);
+        if (!edit) continue;
+        const [table, id, columns] = edit;
+        const { companyId: company_id, database } = app.server;
+        const { id: client_contract_id, clientId: user_id } = app.contract;
+        const isNew = !database.live(table, id);
+        const own = isNew && { company_id, client_contract_id, user_id };
+        database.write(table, { id, ...own, ...columns });
       }
       for (const { id, steps, approve } of waiting) {
         const before = stored();
@@ -307,7 +333,7 @@ it('stores what the cards say, or nothing, whatever was changed or approved befo
           expect(targetsOn(after, String(date))).toBe(Number(targetsOn(seen, String(date))) - 500);
       }
     }),
-    { numRuns: Number(process.env.APPROVALS ?? 40), endOnFailure: true },
+    { numRuns: Number(process.env.APPROVALS ?? 30), endOnFailure: true },
   );
   expect(outcomes.approved).toBeGreaterThan(outcomes.refused);
 }, 3_600_000);

@@ -581,7 +581,7 @@ it('judges a day by what was planned for it then', async () => {
   await mainSdkService.getOfflineRepo('workouts').update(id, { specific_dates: [dayAgo(2)] });
   const page = await ai.tool('qv_read_client_data', {
     domain: 'activity_feed',
-    entity_types: ['judged_days'],
+    entity_types: ['activity_days'],
     period: { kind: 'date', from: dayAgo(4), to_exclusive: dayAgo(1) },
   });
   const days = pageSchema.parse(page).items.map(({ fields }) => fields);

@@ -146,7 +146,7 @@ function judgedDays(client: ClientFrame, { from, to }: DayTerm): AiRecord[] {
   return days.map((date, index) => {
     const { training, nutrition, supplement } = rates[index] ?? {};
     const row = { training_percent: training, diary_percent: nutrition, doses_percent: supplement };
-    return { table: 'judged_days', row: { id: date, date, ...row } };
+    return { table: 'activity_days', row: { id: date, date, ...row } };
   });
 }
 
@@ -170,7 +170,7 @@ async function activityFeed({ context }: AiReadSession): Promise<AiDataset> {
   }));
   return dataset(
     [...entries, ...judgedDays(client, term)],
-    `judged_days: die letzten ${JUDGED_DAYS} Tage, beurteilt nach dem, was an jedem galt. 0 heißt versäumt, null, dass nichts fällig war.`,
+    `activity_days: die letzten ${JUDGED_DAYS} Tage, beurteilt nach dem, was an jedem galt. 0 heißt versäumt, null, dass nichts fällig war.`,
     nextCursor !== null && `Nur die neuesten ${MAX_FEED_ROWS} Einträge.`,
     others,
   );

@@ -702,4 +702,11 @@ it('names on the card of a day what takes its place', async () => {
     (item_ref) => ({ action: 'schedule_change', payload: { ...day, item_ref } }),
   );
   expect(step?.label).toBe('2031-05-05 · A');
+  const daily = { id: 'daily', workout_plan_id: 'plan', name: 'Lauf', rrule: 'FREQ=DAILY' };
+  const [skipped] = await stepsBesideRows(
+    { table: 'workouts', row },
+    (name) => (name === 'workouts' ? [daily] : (PARENTS[name] ?? [])),
+    () => ({ action: 'schedule_change', payload: { ...day, date: '2026-05-05', action: 'skip' } }),
+  );
+  expect(skipped?.label).toBe('2026-05-05 · entfällt: Lauf');
 });

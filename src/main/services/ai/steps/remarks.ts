@@ -8,7 +8,7 @@ const REMARKS = {
   endsBefore: ['ends before the plan begins:', 'endet, bevor der Plan beginnt:'],
   offUntilThen: ['the client has no such plan until then', 'bis dahin hat der Klient keinen Plan'],
   adjusted: ['adjusted days become', 'angepasste Tage werden zu'],
-  insteadOf: ['instead of', 'statt'],
+  notDue: ['not due then:', 'entfällt:'],
 } as const;
 
 export const remark = (

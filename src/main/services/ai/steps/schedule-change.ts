@@ -129,6 +129,6 @@ export async function buildScheduleChange(change: ScheduleChange, builder: StepB
   const before = row && { action: row.mode, note: row.note, override_payload: row.payload };
   const item = change.item_ref && (await builder.nameOf(await builder.resolve(change.item_ref)));
   const planned = feature === 'workout' && action !== 'note' && (await plannedOn(date, builder));
-  const insteadOf = planned && action !== 'reset' && remark(builder, 'insteadOf', planned);
-  builder.special('schedule_change', values, joinFacts(date, item, insteadOf), before);
+  const notDue = planned && action !== 'reset' && remark(builder, 'notDue', planned);
+  builder.special('schedule_change', values, joinFacts(date, item, notDue), before);
 }
