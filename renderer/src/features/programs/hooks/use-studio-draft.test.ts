@@ -13,7 +13,7 @@ import { expect, it, vi } from 'vitest';
 import { ok, stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
-import { shelfItemOf } from '../lib/studio-shelf';
+import { isSameContent, shelfItemOf } from '../lib/studio-shelf';
 import { useInstanceEditor } from './use-instance-editor';
 import { useStudioLocalInstance, useStudioRefresh } from './use-studio-reads';
 import { useTemplateEditor } from './use-template-editor';
@@ -100,53 +100,81 @@ it("goes on with another tab's unsaved edit of an assigned program", async () =>
   expect(here.current.draft.value.reference_values).toEqual({ 120: 120, 140: 140 });
 });
 
-it('goes on from its own save before the new version is listed', async () => {
-  let listed: StudioInstanceRecord = {
-    ...{ ...stored, status: 'draft', template_id: 'template', client_contract_id: 'contract' },
-    ...{ source: sampleSource('program', 'A'), start_date: '2026-12-28', reference_values: {} },
-  };
-  let [saved, draft] = [listed, null as StudioLocalInstanceDraft | null];
-  stubBridge({
-    programStudioPending: async () => ok([]),
-    programStudioLocalInstanceDraft: async () => ok(draft),
-    programStudioSaveLocalInstance: async (
-      _: string,
-      contract_id: string,
-      { is_unsaved = true, ...edit }: StudioInput<'saveLocalInstance'>,
-    ) => {
-      draft = { contract_id, ...edit, is_unsaved, updated_at: '' };
-      return ok(null);
-    },
-    programStudioUpdateInstance: async (
-      ...[, , { source, expected_revision }]: [string, string, StudioInput<'updateInstance'>]
-    ) => {
-      if (expected_revision !== saved.revision) return { success: false, error: '', status: 409 };
-      saved = { ...saved, source, revision: saved.revision + 1 };
-      draft = null;
-      return ok({ instance: saved });
-    },
-  });
-  const open = () =>
-    renderHook(() => {
-      const read = useStudioLocalInstance('company', 'contract', listed.id, listed.revision);
-      const at = { scope: 'company', contractId: 'contract', clientId: 'client' } as const;
-      return { editor: useInstanceEditor({ ...at, initial: listed }, read), read };
-    }, withCache());
-  const { result, unmount } = open();
-  await waitFor(() => expect(result.current.read.isSuccess).toBe(true));
-  for (const name of ['AB', 'ABC', 'ABCD']) {
-    act(() => {
-      const { change, value } = result.current.editor.draft;
-      change({ ...value, source: { ...value.source, name } });
+it("keeps what is typed into an assigned program, and the value that a colleague's tests raise", async () => {
+  const step = fc.constantFrom('type', 'save', 'hear of it', 'colleague');
+  const history = async (steps: readonly string[]) => {
+    let saved: StudioInstanceRecord = {
+      ...{ ...stored, status: 'draft', template_id: 'template', client_contract_id: 'contract' },
+      ...{ source: sampleSource('program', ''), start_date: '2026-12-28' },
+      reference_values: { max: 0 },
+    };
+    let draft: StudioLocalInstanceDraft | null = null;
+    stubBridge({
+      programStudioPending: async () => ok([]),
+      programStudioLocalInstanceDraft: async () => ok(draft),
+      programStudioSaveLocalInstance: async (
+        _: string,
+        contract_id: string,
+        { is_unsaved = true, ...edit }: StudioInput<'saveLocalInstance'>,
+      ) => {
+        draft = { contract_id, ...edit, is_unsaved, updated_at: '' };
+        return ok(null);
+      },
+      programStudioUpdateInstance: async (
+        ...[, , { source, reference_values, expected_revision }]: [
+          string,
+          string,
+          StudioInput<'updateInstance'>,
+        ]
+      ) => {
+        const { revision } = saved;
+        if (expected_revision !== revision) return { success: false, error: '', status: 409 };
+        saved = { ...saved, source, reference_values, revision: revision + 1 };
+        const base = { source, reference_values };
+        // As the main process does it.
+        const isWhole = draft && isSameContent(draft.draft, base);
+        draft = isWhole || !draft ? null : { ...draft, revision: revision + 1, base };
+        return ok({ instance: saved });
+      },
     });
-    if (name !== 'ABCD') await act(async () => result.current.editor.save());
-  }
-  await act(() => result.current.editor.draft.flush());
-  unmount();
-  listed = saved;
-  const { result: next } = open();
-  await waitFor(() => expect(next.current.editor.draft.value.source.name).toBe('ABCD'));
-  expect([saved.source.name, next.current.editor.hasConflict]).toEqual(['ABC', false]);
+    const open = async (initial: StudioInstanceRecord) => {
+      const hook = renderHook(() => {
+        const read = useStudioLocalInstance('company', 'contract', initial.id, initial.revision);
+        const at = { scope: 'company', contractId: 'contract', clientId: 'client' } as const;
+        return { ...useInstanceEditor({ ...at, initial }, read), isRead: read.isSuccess };
+      }, withCache());
+      while (!hook.result.current.isRead) await act(async () => {});
+      return hook;
+    };
+    let editor = await open(saved);
+    let [typed, raised] = ['', 0];
+    for (const does of [...steps, 'hear of it', 'save', 'hear of it', 'save']) {
+      const { draft: content, save } = editor.result.current;
+      if (does === 'type') {
+        typed += String.fromCharCode(97 + typed.length);
+        const source = { ...content.value.source, name: typed };
+        act(() => content.change({ ...content.value, source }));
+      } else if (does === 'save') await act(async () => save());
+      else if (does === 'colleague') {
+        raised += 1;
+        const { revision } = saved;
+        saved = { ...saved, reference_values: { max: raised }, revision: revision + 1 };
+      } else {
+        await act(content.flush);
+        editor.unmount();
+        editor = await open(saved);
+        expect(editor.result.current.hasConflict).toBe(false);
+      }
+    }
+    editor.unmount();
+    expect(saved).toMatchObject({
+      source: { name: typed },
+      reference_values: { max: raised },
+    });
+  };
+  const examples: [string[]][] = [[['type', 'save', 'type', 'save', 'type']]];
+  const histories = fc.asyncProperty(fc.array(step, { maxLength: 7 }), history);
+  await fc.assert(histories, { numRuns: 60, examples });
 });
 
 it("takes a save whose answer was lost for nobody else's", async () => {
