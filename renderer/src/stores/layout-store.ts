@@ -10,6 +10,7 @@ import * as rules from '@/lib/tabs/tab-layout';
 import { getWindowMode } from '@/lib/tabs/window-mode';
 import { onAccountReset } from './account-reset';
 import { accountStorage } from './account-storage';
+import { useCalendarNavigationStore } from './calendar-navigation-store';
 import { useChatStore } from './chat-store';
 import { useClientDetailUiStore } from './client-detail-ui-store';
 import { useCreateRequestStore } from './create-request-store';
@@ -92,11 +93,14 @@ async function openInOtherWindow(tab: TabRequest, errand?: TabErrand): Promise<v
 
 /** For the window that shows the tab. */
 export function runErrand(
-  { create, panel, messageId }: TabErrand = {},
+  { create, panel, day, messageId }: TabErrand = {},
   { clientId, conversationId }: TabParams,
 ): void {
   if (create) useCreateRequestStore.getState().requestCreate(create);
-  if (panel && clientId) useClientDetailUiStore.getState().requestPanelFocus(clientId, panel);
+  if (panel && clientId) {
+    if (day) useCalendarNavigationStore.getState().request({ clientId, panelId: panel, ...day });
+    useClientDetailUiStore.getState().requestPanelFocus(clientId, panel);
+  }
   if (messageId && conversationId)
     useChatStore.getState().setPendingScrollToMessage({ conversationId, messageId });
 }

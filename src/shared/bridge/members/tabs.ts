@@ -17,6 +17,10 @@ export interface TabErrand {
   readonly create?: CreateRequestKey | undefined;
   /** Bring this panel of a client's workspace into view. */
   readonly panel?: string | undefined;
+  /** In that panel, this day of one of the client's contracts. */
+  readonly day?:
+    | { readonly contractId: string; readonly date: string; readonly sourceId: string }
+    | undefined;
   /** Bring this message of a conversation into view. */
   readonly messageId?: string | undefined;
 }

@@ -4,9 +4,7 @@ import { useClientPanels } from '@/hooks/use-client-panels';
 import type { ClientPanelId } from '@/lib/client-panels';
 import { formatDayMonth } from '@/lib/format';
 import { workoutSessionTab } from '@/lib/tabs/tab-requests';
-import { useCalendarNavigationStore } from '@/stores/calendar-navigation-store';
-import { useClientDetailUiStore } from '@/stores/client-detail-ui-store';
-import { openTab } from '@/stores/layout-store';
+import { openTab, runErrand } from '@/stores/layout-store';
 import {
   CATEGORIES,
   type CalendarEvent,
@@ -71,16 +69,10 @@ export function useEventLinks(clientId: string, contractId: string | null, today
     const ownPanel = isRecording ? 'activities' : CATEGORIES[category].panel;
     const panelId = planPanel ?? ownPanel;
     if (!panelId || !panels.some(({ id }) => id === panelId)) return undefined;
-    const open = () => {
-      const showsDay =
-        exceptionLabel || panelId === 'nutritionDiary' || panelId === 'supplementHistory';
-      if (contractId && showsDay) {
-        useCalendarNavigationStore
-          .getState()
-          .request({ clientId, contractId, panelId, date, sourceId });
-      }
-      useClientDetailUiStore.getState().requestPanelFocus(clientId, panelId);
-    };
+    const showsDay =
+      exceptionLabel || panelId === 'nutritionDiary' || panelId === 'supplementHistory';
+    const day = contractId && showsDay ? { contractId, date, sourceId } : undefined;
+    const open = () => runErrand({ panel: panelId, day }, { clientId });
     const label = exceptionLabel || t(`clients.panels.${panelId}`);
     return { target: planPanel ? 'plan' : 'panel', label, open };
   }

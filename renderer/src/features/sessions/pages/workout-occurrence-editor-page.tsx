@@ -17,7 +17,6 @@ import { formatDayMonth, formatWeekdayDate } from '@/lib/format';
 import { ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { clientTab } from '@/lib/tabs/tab-requests';
-import { useCalendarNavigationStore } from '@/stores/calendar-navigation-store';
 import { openTab } from '@/stores/layout-store';
 import { useLookupStore } from '@/stores/lookup-store';
 import { OccurrenceExercise } from '../components/occurrence-exercise';
@@ -99,11 +98,9 @@ function OccurrenceEditor({
   useEditorTabTitle(joinFacts(formatDayMonth(base.identity.date), base.workout.name), clientId);
 
   function showException(): void {
-    const { clientContractId: contractId, workoutId, date } = base.identity;
-    const panelId = 'workoutPlan';
-    const day = { clientId, contractId, panelId, date, sourceId: workoutId };
-    useCalendarNavigationStore.getState().request(day);
-    openTab(clientTab(clientId, client ?? ''), { panel: panelId });
+    const { clientContractId: contractId, workoutId: sourceId, date } = base.identity;
+    const day = { contractId, date, sourceId };
+    openTab(clientTab(clientId, client ?? ''), { panel: 'workoutPlan', day });
   }
   function reset(): void {
     if (!editor.discard()) return;
