@@ -5,6 +5,7 @@ import { Input } from '@/components/ui/input';
 import { PageHeader } from '@/components/ui/page-header';
 import { pressedOnce } from '@/components/ui/remove-button';
 import { UIcon } from '@/components/ui/uicon';
+import { useRemaining } from '@/hooks/use-remaining';
 import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
 import { friendlyError } from '@/lib/friendly-error';
 import { toggled } from '@/lib/toggled';
@@ -19,7 +20,8 @@ export function CreateGroupPage() {
   const { t } = useTranslation();
   const contacts = useChatClients();
   const [name, setName] = useState('');
-  const [selected, setSelected] = useState<ReadonlySet<string>>(new Set());
+  const [chosen, setSelected] = useState<ReadonlySet<string>>(new Set());
+  const selected = useRemaining(chosen, contacts.clients);
   const create = useCreateGroupConversation();
   const title = name.trim();
   useTypedTextGuard(create.isSuccess ? [] : [title], () => setName(''), create.isPending);

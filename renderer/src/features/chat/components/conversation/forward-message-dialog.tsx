@@ -10,6 +10,7 @@ import { EmptyState } from '@/components/ui/empty-state';
 import { ErrorState } from '@/components/ui/error-state';
 import { LoadingState } from '@/components/ui/loading-state';
 import { SearchInput } from '@/components/ui/search-input';
+import { useRemaining } from '@/hooks/use-remaining';
 import { useRowKeys } from '@/hooks/use-row-keys';
 import { useForwardMessage } from '../../hooks/use-chat-mutations';
 import { useConversationNames, useUserId } from '../../hooks/use-chat-names';
@@ -28,11 +29,12 @@ interface ForwardMessageDialogProps {
 export function ForwardMessageDialog({ content, media, onClose }: ForwardMessageDialogProps) {
   const { t } = useTranslation();
   const [query, setQuery] = useState('');
-  const [selected, setSelected] = useState<ReadonlySet<string>>(new Set());
+  const [chosen, setSelected] = useState<ReadonlySet<string>>(new Set());
   const forward = useForwardMessage();
   const nameOf = useConversationNames();
   const userId = useUserId();
   const { conversations, isLoading, error, refetch } = useConversations();
+  const selected = useRemaining(chosen, conversations);
   const targets = conversations.map((each) => ({
     ...each,
     name: chatDisplayTitle(nameOf(each)),
