@@ -218,7 +218,7 @@ const SHOWN_TABLES: Readonly<Record<string, readonly TableName[]>> = {
   'entity/customFieldValues': ['custom_field_definitions'],
   // Modules have no table of their own on the server: they arrive inside their courses.
   'entity/kbModules': ['kb_courses'],
-  'audit/log': ['health_data_consent', 'client_goals', ...TEAM],
+  'audit/log': ['health_data_consent', 'client_goals', 'client_notes', ...TEAM],
   ai: ['health_data_consent'],
 };
 

@@ -16,6 +16,7 @@ const TEXT = z.object({ text: z.string() });
 const RECORDS = [
   'client_contracts',
   'client_goals',
+  'client_notes',
   'client_trainer_assignments',
   'manager_trainer_assignments',
   'user_company_roles',
