@@ -142,6 +142,13 @@ it('reads the state again when an action fails, and when a proposal expires', as
   expect(state).toHaveBeenCalledTimes(3);
 });
 
+it('says of a proposal that lapsed that nothing was changed', async () => {
+  const lapsed = { status: 'rejected', error: 'approval_expired' };
+  await openPage({ chat: true }, { operations: [{ proposalId: 'proposal', ...lapsed }] });
+  expect(screen.getByRole('article')).toHaveTextContent(/Verfallen.*Nichts wurde geändert/);
+  expect(screen.getByRole('article')).not.toHaveTextContent('approval_expired');
+});
+
 it('puts a proposal that arrives after those that wait, and what is settled last', async () => {
   const one = (id: string, state: string) => ({ id, revision: id, action: id, payload: {}, state });
   const proposals = [

@@ -71,7 +71,11 @@ export const words = {
       'The change was not applied, or only in part. If something else was changed first, ask the assistant again',
       'Die Änderung wurde nicht oder nur teilweise übernommen. Wurde vorher etwas anderes geändert, frag den Assistenten noch einmal',
     ],
-    lapsed: ['Lapsed, nothing was changed', 'Verfallen, nichts wurde geändert'],
+    lapsed: ['Lapsed', 'Verfallen'],
+    lapsedHint: [
+      'Nothing was changed. Ask the assistant again if you still want this',
+      'Nichts wurde geändert. Frag den Assistenten noch einmal, wenn du das noch möchtest',
+    ],
     steps: ['Changes', 'Änderungen'],
     exerciseCount_one: ['{{count}} exercise', '{{count}} Übung'],
     exerciseCount_other: ['{{count}} exercises', '{{count}} Übungen'],

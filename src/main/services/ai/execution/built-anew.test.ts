@@ -93,6 +93,7 @@ it('takes nothing from a coming day that was given it instead of the usual', asy
     ['record_delete', {}],
     ['supplement_plan', { status: 'completed' }],
     ['supplement_plan', { end_date: day(4) }],
+    ['supplement_plan', { start_date: day(6) }],
   ] as const)
     await expect(ai.propose(action, change, doses)).rejects.toThrow(day(5));
   await ai.apply('supplement_plan', { end_date: day(5) }, doses);
@@ -134,6 +135,11 @@ it('adds nothing to what is over, where it would count as done', async () => {
   const { fields } = await ai.tool('qv_get_client_record', { record_ref: plan_ref });
   expect(fields).toMatchObject({ status: 'completed' });
   await expect(ai.propose('supplement_item', { ...item, plan_ref })).rejects.toThrow('zu Ende');
+
+  const former = await given('nutrition_plans', { end_date: day(-2), data: { calories: 2000 } });
+  const diet = await ai.ref('nutrition_plans', 'nutrition_plans', former);
+  const less = ai.propose('nutrition_plan', { data: { calories: 1800 } }, diet);
+  await expect(less).rejects.toThrow('zu Ende');
 
   const plan = await given('workout_plans', { start_date: day(-9), published_at: '2026-01-01' });
   const exercise_id = (await app.given('exercises', {})).id;
@@ -189,6 +195,21 @@ it('says on the card what falls away when a running plan is put off', async () =
   expect(
     await labelOf('nutrition_plan', await ai.ref('nutrition_plans', 'nutrition_plans', plan)),
   ).toContain('no such plan until then');
+});
+
+it('names the days that keep their own sets on the card of a changed load', async () => {
+  const plan = await given('workout_plans', { start_date: day(-9), published_at: '2026-01-01' });
+  const workout_id = await given('workouts', { workout_plan_id: plan, rrule: 'FREQ=DAILY' });
+  const { id: exercise_id } = await app.given('exercises', {});
+  const sets = (weight_kg: number) => ({ sets: [{ reps: 5, weight_kg }] });
+  const entry = { workout_id, kind: 'exercise', exercise_id, prescription: sets(110) };
+  const id = await given('workout_exercises', entry);
+  const payload = { workout_prescriptions: { [workout_id]: { [id]: sets(110) } } };
+  const exception = { feature: 'workout', mode: 'note', override_date: day(3), payload };
+  await given('day_overrides', exception);
+  const ref = await ai.ref('workout_plans', 'workout_exercises', id);
+  const [step] = await ai.apply('workout_entry', { prescription: sets(60) }, ref);
+  expect(step?.label).toContain(`keeps its own sets on ${day(3)}`);
 });
 
 it('changes a nutrition plan that has begun since, and says only what changes', async () => {

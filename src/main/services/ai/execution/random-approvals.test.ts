@@ -124,6 +124,10 @@ const WISHES: readonly ((rows: Planned, today: string, refOf: Refs) => Promise<A
   ({ next }) => ['nutrition_plan', { data: { protein: 150 } }, ['nutrition_plans', next]],
   ({ next }) => ['nutrition_plan', { is_active: false }, ['nutrition_plans', next]],
   (_, start_date) => ['nutrition_plan', { name: 'Neu', start_date, data: { calories: 1500 } }],
+  (_, today) => [
+    'nutrition_plan',
+    { name: 'Neu', start_date: addDays(today, 1), data: { calories: 1500 } },
+  ],
   () => ['nutrition_plan', { name: 'Neu', start_date: day(5), data: { calories: 1500 } }],
   () => [
     'schedule_change',

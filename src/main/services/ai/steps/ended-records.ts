@@ -1,9 +1,11 @@
 import { requireAi, requireInput } from '@shared/ai/ai-error';
 import type { AiChangeStep } from '@shared/ai/records';
 import { namesOneOf } from '@shared/contracts/day-overrides';
-import { isOneOf, type UnknownRecord } from '@shared/core/guards';
+import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
+import { coversDay, type DayTerm } from '@shared/days/day-term';
 import { partsOf } from '@shared/sdk/schema/references';
+import { isPlanOpen } from '@shared/supplements/schedule';
 import { movedSchedule } from '@shared/training/moved-schedule';
 import { key } from '../digests';
 import { type AiReadSession, type AiRecord, isInScope } from '../reads/read-session';
@@ -12,19 +14,20 @@ import type { StepBuilder } from './step-builder';
 
 /** The client's coming days with an exception that names one of these rows. */
 export async function daysNaming(builder: StepBuilder, ids: readonly string[]): Promise<string[]> {
-  const { today } = await builder.clientDay();
+  const { today } = await builder.clientDay(Date.now());
   const exceptions = await builder.allRows('day_overrides');
   const named = exceptions.filter((row) => namesOneOf(row, ids));
   const days = named.flatMap(({ override_date }) => dateOnly(override_date) ?? []);
   return days.filter((day) => day >= today).sort();
 }
 
-/** From when on a plan that ends is there no more for a day that was given it. */
-async function endOf({ table, values }: AiChangeStep, builder: StepBuilder) {
-  if (values.published_at === null) return '';
-  if (isOneOf(['completed', 'archived'], values.status)) return (await builder.clientDay()).today;
+/** The days on which a changed row is there for those that were given it. */
+function termAfter({ operation, table, values }: AiChangeStep, today: string): DayTerm | null {
+  if (operation === 'delete' || values.published_at === null) return null;
   // A workout that was put on a day stays there.
-  return table === 'workout_plans' ? null : dateOnly(values.end_date);
+  if (table === 'workout_plans') return { from: null, to: null };
+  const to = isPlanOpen({ status: textOrNull(values.status) }) ? dateOnly(values.end_date) : today;
+  return { from: dateOnly(values.start_date), to };
 }
 
 /** As on the screens, what a coming day was given instead is changed there first. */
@@ -33,12 +36,11 @@ export async function refuseReliedOn(
   step: AiChangeStep,
   ended: readonly AiRecord[],
 ): Promise<void> {
-  const { operation, table, targetId } = step;
+  const { table, targetId } = step;
   if (!targetId || table === 'workout_exercises') return;
-  const end = operation === 'delete' ? '' : await endOf(step, builder);
-  if (end === null) return;
+  const term = termAfter(step, (await builder.clientDay()).today);
   const named = await daysNaming(builder, [targetId, ...ended.map(({ row }) => key(row))]);
-  const days = named.filter((day) => day > end);
+  const days = named.filter((day) => !coversDay(term, day));
   requireInput(
     days.length === 0,
     `Tagesausnahmen nutzen das noch (${days.join(', ')}). Ändere sie zuerst mit schedule_change.`,

@@ -15,7 +15,7 @@ import {
   mergePlanData,
   nutritionFoodIds,
 } from './nutrition-data';
-import { momentOf, phaseFields, storedChange } from './plan-fields';
+import { momentOf, phaseFields, refuseOver, storedChange } from './plan-fields';
 import { remark } from './remarks';
 import type { StepBuilder } from './step-builder';
 
@@ -60,6 +60,8 @@ export async function buildNutritionPlan(
     ...(data && { data: await mergePlanData(old, data, builder) }),
     ...(await phaseFields(payload, builder)),
   };
+  const { today } = await builder.clientDay(Date.now());
+  if (target && data) refuseOver({ ...target.row, ...values }, today);
   // As the repository will store it: only a plan that is on from today replaces the others.
   const stored = await storedChange(builder, TABLE, values);
   const { is_active } = isWaiting({ ...target?.row, ...stored }) ? values : stored;

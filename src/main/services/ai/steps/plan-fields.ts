@@ -1,10 +1,10 @@
 import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireInput } from '@shared/ai/ai-error';
-import { isOneOf, textOrNull, type UnknownRecord } from '@shared/core/guards';
+import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
 import { endedBefore } from '@shared/rrule/rule-days';
 import { wholeOf } from '@shared/sdk/schema/references';
-import { parseSpecificDates } from '@shared/supplements/schedule';
+import { isPlanOpen, parseSpecificDates } from '@shared/supplements/schedule';
 import { daysPutOff, movedSchedule } from '@shared/training/moved-schedule';
 import { isAssignedPlan, planAnchorDay } from '@shared/training/planned-days';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
@@ -15,9 +15,6 @@ import { linkOf } from './parent-rows';
 import { remark } from './remarks';
 import { type StepBuilder, withoutUndefined } from './step-builder';
 
-/** Of supplement plans. A closed one holds today, for the last time. */
-const CLOSED = ['completed', 'archived'] as const;
-
 export function validatePlanDates(plan: UnknownRecord): void {
   const [start, end] = [dateOnly(plan.start_date), dateOnly(plan.end_date)];
   requireInput(!start || !end || start <= end, 'Das Ende liegt vor dem Beginn.');
@@ -26,8 +23,14 @@ export function validatePlanDates(plan: UnknownRecord): void {
 export const refuseEnded = (rule: unknown, start: string): void =>
   requireInput(!endedBefore(textOrNull(rule), start), 'Die Wiederholung endet vor ihrem Beginn.');
 
-const isPlanOver = ({ archived_at, end_date, status = null }: UnknownRecord, today: string) =>
-  Boolean(archived_at) || (dateOnly(end_date) ?? today) < today || isOneOf(CLOSED, status);
+/** A supplement plan that is closed holds today, for the last time. */
+export const refuseOver = ({ archived_at, end_date, status }: UnknownRecord, today: string) =>
+  requireInput(
+    !archived_at &&
+      (dateOnly(end_date) ?? today) >= today &&
+      isPlanOpen({ status: textOrNull(status) }),
+    'Dieser Plan ist zu Ende. Wähle den laufenden, oder lass ihn zuerst mit end_date weiterlaufen.',
+  );
 
 /** A programme's weeks have workouts of their own. */
 function isScheduleOver({ rrule, rrule_string, specific_dates }: UnknownRecord, from: string) {
@@ -56,10 +59,7 @@ export async function refuseNeverDue(builder: StepBuilder): Promise<void> {
       !(inPlan && isScheduleOver(whole, today)),
       'Diese Einheit ist vorbei. Wähle die, die als Nächstes ansteht.',
     );
-    requireInput(
-      !plan || !isPlanOver(plan, today),
-      'Dieser Plan ist zu Ende. Wähle den laufenden, oder lass ihn zuerst mit end_date weiterlaufen.',
-    );
+    refuseOver({ ...plan }, today);
     const start = dateOnly(plan?.start_date) ?? '';
     const first = start < proposed.today ? today : start;
     // What runs already may have been due for the last time.

@@ -111,6 +111,7 @@ function ProposalCard(props: ProposalCardProps) {
           {t('ai.preview')}
         </Button>
       </div>
+      {hasLapsed && <p className="text-foreground-muted">{t('ai.lapsedHint')}</p>}
       {operation?.error && !hasLapsed && (
         <p className="text-danger-ink">
           {t('ai.executionFailed')} ({operation.error})
