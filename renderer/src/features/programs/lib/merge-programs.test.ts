@@ -124,6 +124,11 @@ it('mixes no two loads: where both have changed one, the user chooses, and keeps
   const edit = { draft: withLoad(5, fixed(60)), base: before, revision: 1 };
   const latest = withLoad(2, share);
   expect(withSaved(edit, { draft: latest, base: latest, revision: 2 })).toBe(edit);
+  // An earlier version of the application hasn't kept what an edit was begun on.
+  const empty = { name: '', references: [], blocks: [], rules: [], exceptions: [] };
+  const unknown = { source: { ...before.source, ...empty }, reference_values: {} };
+  expect(mergePrograms(edit.draft, unknown, latest, 'own')).toEqual(edit.draft);
+  expect(mergePrograms(edit.draft, unknown, latest, 'latest')).toEqual(latest);
   const merge = (winner: Winner) => mergePrograms(edit.draft, before, latest, winner);
   expect([merge('own'), merge('latest')]).toEqual([edit.draft, withLoad(5, share)]);
 });

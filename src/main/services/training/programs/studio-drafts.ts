@@ -27,9 +27,11 @@ import {
 type Keyed<Draft> = Draft & { readonly id: string };
 
 export const templateDrafts = new LocalTable<Keyed<StudioLocalDraft>>(STUDIO_DRAFTS);
-export const instanceDrafts = new LocalTable<Keyed<StudioLocalInstanceDraft>>(
-  STUDIO_INSTANCE_DRAFTS,
-);
+/** Without a base if an earlier version of the application has stored it. */
+type StoredInstanceDraft = Omit<StudioLocalInstanceDraft, 'base'> &
+  Partial<Pick<StudioLocalInstanceDraft, 'base'>>;
+
+export const instanceDrafts = new LocalTable<Keyed<StoredInstanceDraft>>(STUDIO_INSTANCE_DRAFTS);
 
 const keyOf = ({ user, company }: StudioIdentity, id: string) =>
   `${user}:${company ?? 'personal'}:${id}`;
@@ -94,7 +96,11 @@ export function localInstanceDraft(
 ): StudioLocalInstanceDraft | null {
   instancesPath(scope, contractId);
   const draft = instanceDrafts.get(keyOf(scopeIdentity(scope), idPath(instanceId)));
-  return draft?.contract_id === contractId ? draft : null;
+  if (draft?.contract_id !== contractId) return null;
+  // All of it may then be an edit, so that nothing replaces a colleague's value unasked.
+  const empty = { name: '', references: [], blocks: [], rules: [], exceptions: [] };
+  const unknown = { source: { ...draft.draft.source, ...empty }, reference_values: {} };
+  return { ...draft, base: draft.base ?? unknown };
 }
 
 export function saveLocalInstance(
