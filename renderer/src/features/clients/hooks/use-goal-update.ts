@@ -1,32 +1,42 @@
 import { finiteOrNull } from '@shared/core/numbers';
 import { readCompleteRows } from '@/hooks/use-complete-plan-rows';
-import { useEntityUpdate } from '@/hooks/use-entity';
+import { useIpcMutation } from '@/hooks/use-ipc-mutation';
+import { WriteSet } from '@/lib/ipc';
 import { whereEquals } from '@/lib/query/filters';
+import { entityInvalidationKeys } from '@/lib/query/table-reads';
 import { type Goal, type GoalValues, goalChanges } from '../lib/goal-form';
 
-/** Saves an edited goal, and takes the amounts of its milestones along into another unit. */
+type ToStored = (amount: number) => number;
+
+/** Takes the amounts of its milestones along into another unit. */
+async function updateGoal(
+  goal: Goal,
+  values: GoalValues,
+  initial: GoalValues,
+  toStored: ToStored,
+): Promise<void> {
+  const writes = new WriteSet();
+  writes.update('clientGoals', goal.id, goalChanges(values, initial, goal));
+  const filters = [whereEquals('goal_id', goal.id)];
+  const { items } =
+    values.unit === initial.unit
+      ? { items: [] }
+      : await readCompleteRows('goalMilestones', { filters });
+  for (const { id, target_value } of items) {
+    const amount = finiteOrNull(target_value);
+    const target = amount === null ? null : toStored(amount);
+    if (target !== amount) writes.update('goalMilestones', id, { target_value: target });
+  }
+  await writes.store();
+}
+
 export function useGoalUpdate() {
-  const goals = useEntityUpdate('clientGoals');
-  const milestones = useEntityUpdate('goalMilestones');
-  return async (
-    goal: Goal,
-    values: GoalValues,
-    initial: GoalValues,
-    toStored: (amount: number) => number,
-  ): Promise<void> => {
-    const filters = [whereEquals('goal_id', goal.id)];
-    const { items } =
-      values.unit === initial.unit
-        ? { items: [] }
-        : await readCompleteRows('goalMilestones', { filters });
-    const converted = items.flatMap(({ id, target_value }) => {
-      const amount = finiteOrNull(target_value);
-      const target = amount === null ? null : toStored(amount);
-      return target === amount ? [] : { id, updates: { target_value: target } };
-    });
-    await Promise.all([
-      goals.mutateAsync({ id: goal.id, updates: goalChanges(values, initial, goal) }),
-      ...converted.map((change) => milestones.mutateAsync(change)),
-    ]);
-  };
+  const { mutateAsync } = useIpcMutation(
+    async (edit: Parameters<typeof updateGoal>) => ({
+      success: true,
+      data: await updateGoal(...edit),
+    }),
+    { invalidate: entityInvalidationKeys('clientGoals', entityInvalidationKeys('goalMilestones')) },
+  );
+  return (...edit: Parameters<typeof updateGoal>) => mutateAsync(edit);
 }

@@ -16,7 +16,7 @@ import {
 } from '@shared/training/session-status';
 import { toSessionExerciseView, toSessionSetView } from '@shared/training/session-views';
 import { calculateTotalVolume } from '@shared/training/session-volume';
-import { type EntityUpdates, ipc, unwrap } from '@/lib/ipc';
+import { type EntityUpdates, ipc, unwrap, WriteSet } from '@/lib/ipc';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
 import { whereEquals, whereIn } from '@/lib/query/filters';
 import { useLookupStore } from '@/stores/lookup-store';
@@ -183,42 +183,40 @@ export async function removeSet(sessionId: string, setId: string) {
 
 export type NewEntry = { exerciseId: string } | { activityType: string };
 
-/** Appends an entry with its first rows, and returns its id. */
-export async function addEntry(sessionId: string, entry: NewEntry): Promise<string> {
-  const activity = 'activityType' in entry ? entry.activityType : null;
-  const last = (await readEntries(sessionId)).at(-1);
-  const { id } = unwrap(
-    await entries().create({
-      workout_session_id: sessionId,
-      exercise_id: 'exerciseId' in entry ? entry.exerciseId : null,
-      order_index: last ? (last.order_index ?? 0) + 1 : 0,
-      status: 'not_started',
-      ...(activity && { exercise_snapshot: activityEntrySnapshot(activity) }),
-    }),
-  );
-  const rowCount = activity ? NEW_ACTIVITY_INTERVAL_ROWS : NEW_EXERCISE_SET_ROWS;
-  for (let number = 1; number <= rowCount; number += 1) await createSet(id, number, activity);
-  return id;
-}
-
-const createSet = async (
+const newSet = (
   entryId: string,
   set_number: number,
   activity: string | null,
   load_display_unit?: string | false | null,
-) =>
-  unwrap(
-    await sets().create({
-      workout_session_exercise_id: entryId,
-      set_number,
-      status: 'pending',
-      is_warmup: false,
-      is_dropset: false,
-      is_failure: false,
-      ...(load_display_unit && { load_display_unit }),
-      ...(activity && { planned_metrics: activityIntervalPlannedMetrics(activity) }),
-    }),
-  );
+) => ({
+  workout_session_exercise_id: entryId,
+  set_number,
+  status: 'pending',
+  is_warmup: false,
+  is_dropset: false,
+  is_failure: false,
+  ...(load_display_unit && { load_display_unit }),
+  ...(activity && { planned_metrics: activityIntervalPlannedMetrics(activity) }),
+});
+
+/** Appends an entry with its first rows, and returns its id. */
+export async function addEntry(sessionId: string, entry: NewEntry): Promise<string> {
+  const writes = new WriteSet();
+  const activity = 'activityType' in entry ? entry.activityType : null;
+  const last = (await readEntries(sessionId)).at(-1);
+  const id = writes.create('workoutSessionExercises', {
+    workout_session_id: sessionId,
+    exercise_id: 'exerciseId' in entry ? entry.exerciseId : null,
+    order_index: last ? (last.order_index ?? 0) + 1 : 0,
+    status: 'not_started',
+    ...(activity && { exercise_snapshot: activityEntrySnapshot(activity) }),
+  });
+  const rowCount = activity ? NEW_ACTIVITY_INTERVAL_ROWS : NEW_EXERCISE_SET_ROWS;
+  for (let number = 1; number <= rowCount; number += 1)
+    writes.create('workoutSessionSets', newSet(id, number, activity));
+  await writes.store();
+  return id;
+}
 
 export async function addSet(sessionId: string, entryId: string) {
   const entry = (await readSessionEntries(sessionId)).find(({ row }) => row.id === entryId);
@@ -226,7 +224,7 @@ export async function addSet(sessionId: string, entryId: string) {
   const number = Math.max(0, ...entry.sets.map((set) => set.set_number ?? 0)) + 1;
   const { activityType } = toSessionExerciseView(entry.row, []);
   const unit = !entry.isReplaced && entry.sets.map((set) => set.load_display_unit).find(Boolean);
-  await createSet(entryId, number, activityType, unit);
+  unwrap(await sets().create(newSet(entryId, number, activityType, unit)));
   await writeTotals(sessionId, entryId, true);
 }
 
@@ -247,13 +245,16 @@ export function endUpdate(
 }
 
 export async function finishSession(sessionId: string) {
+  const writes = new WriteSet();
   const session = unwrap(await sessions().get(sessionId));
   if (!session || isSessionFinished(session)) return;
   const all = await readSessionEntries(sessionId);
   for (const entry of all) {
     const update = entryUpdate(entry, true);
-    if (update.status === 'completed') unwrap(await entries().update(entry.row.id, update));
+    if (update.status === 'completed')
+      writes.update('workoutSessionExercises', entry.row.id, update);
   }
   const logged = all.flatMap((entry) => entry.sets);
-  unwrap(await sessions().update(sessionId, endUpdate(session, logged)));
+  writes.update('workoutSessions', sessionId, endUpdate(session, logged));
+  await writes.store();
 }

@@ -4,7 +4,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
 import { goalCategoryLabel } from '@/lib/goal-category';
 import { useLookupStore } from '@/stores/lookup-store';
-import { ok, stubBridge } from '@/test/page-bridge';
+import { ok, stubBridge, stubWrites } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import {
@@ -47,19 +47,20 @@ function weighed(stored: Record<string, object[]> = {}, members = {}) {
     ],
     ...stored,
   };
-  const update = vi.fn(async (_name: string, _id: string, updates: object) => ok(updates));
   const entity = (name: string) => ({
     async getPageAdvanced() {
       const items = rows[name] ?? [];
       return ok({ items, total: items.length });
     },
-    update: (id: string, updates: object) => update(name, id, updates),
   });
   vi.stubGlobal('api', { entity });
   const entry = { id: 'entry', value_number: 82, measured_at: '2025-03-04T10:00:00Z' };
   const clientActivityMetricEntries = async () => ok({ items: [entry], total: 1 });
-  stubBridge({ getClientContracts: async () => ok([]), clientActivityMetricEntries, ...members });
-  return update;
+  return stubWrites({
+    getClientContracts: async () => ok([]),
+    clientActivityMetricEntries,
+    ...members,
+  });
 }
 
 async function linkMetric() {
@@ -140,16 +141,16 @@ it('stores a goal in pounds that begins to follow the scale in kilograms, with i
   const opened = { id: 'goal', title: 'Lighter', deadline: '2026-12-31', unit: 'lbs' };
   const goal = { ...opened, start_value: 200, current_value: 190, target_value: 165 };
   const goalMilestones = [{ id: 'half-way', target_value: 175 }, { id: 'first run' }];
-  const update = weighed({ clientGoals: [goal], goalMilestones });
+  const writes = weighed({ clientGoals: [goal], goalMilestones });
   render(<ClientGoalsPanel clientId="client" />, withCache());
   fireEvent.click(await screen.findByRole('button', { name: i18n.t('clients.goals.edit') }));
   await linkMetric();
   fireEvent.click(screen.getByRole('button', { name: i18n.t('common.save') }));
-  await waitFor(() => expect(update).toHaveBeenCalledTimes(2));
-  const inKilograms = { unit: 'kg', target_value: expect.closeTo(74.84) };
-  expect(update).toHaveBeenCalledWith('clientGoals', 'goal', expect.objectContaining(inKilograms));
-  const halfWay = { target_value: expect.closeTo(79.38) };
-  expect(update).toHaveBeenCalledWith('goalMilestones', 'half-way', halfWay);
+  await waitFor(() => expect(writes).toHaveLength(2));
+  expect(writes).toMatchObject([
+    { id: 'goal', fields: { unit: 'kg', target_value: expect.closeTo(74.84) } },
+    { id: 'half-way', fields: { target_value: expect.closeTo(79.38) } },
+  ]);
 });
 
 it('stores a new goal in kilograms that is set in pounds: its milestones keep that once it follows the scale', async () => {
