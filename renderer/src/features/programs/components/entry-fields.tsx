@@ -7,13 +7,14 @@ import {
   type StudioReference,
   type StudioSource,
 } from '@shared/programs/studio-source';
+import { joinFacts } from '@shared/text/join-facts';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { NumberInput } from '@/components/number-input';
 import { Input, Select } from '@/components/ui';
 import { CustomSelect } from '@/components/ui/custom-select';
 import type { EntryChange } from '../lib/studio-entry-edit';
-import { entriesOf, isSameExercise, isSwimming, metricsOf } from '../lib/studio-structure';
+import { isSameExercise, isSwimming, metricsOf, standsOf } from '../lib/studio-structure';
 import { TargetEditor } from './target-editor';
 
 interface EntryFieldsProps {
@@ -36,10 +37,12 @@ export function EntryFields({
   const [added, setAdded] = useState<StudioMetric>();
   const { targets, label, track_id, exercise_id, activity_type } = entry;
   const lines = useMemo(() => {
-    const alike = entriesOf(source.blocks).filter((other) =>
+    const alike = standsOf(source.blocks, (other) =>
       isSameExercise(other, { exercise_id, activity_type }),
     );
-    const names = new Map(alike.map((other) => [other.track_id, other.label]));
+    const names = new Map(
+      alike.map(({ entry, session }) => [entry.track_id, joinFacts(entry.label, session.name)]),
+    );
     // An exercise that was just put in another's place begins a line of its own.
     if (!names.has(track_id)) names.set(track_id, label);
     return [...names].map(([value, name], index) => ({ value, label: `${index + 1}. ${name}` }));
