@@ -114,6 +114,7 @@ export async function lookAtScreens(life: ClientLife) {
   return {
     today,
     days,
+    contracts,
     dayGroups: new Map(groupsBy('day').map((group) => [group.start, group])),
     weekGroups: groupsBy('week'),
     feed: buildFeedPage(frame, { from, limit: 200 }, noRecords).rows,
@@ -332,7 +333,7 @@ export const QUESTIONS = {
     analytics: onlyToday(({ analytics }) => analytics.figures.nutrition.activePlans),
     panel: onlyToday((screens) =>
       currentIn(
-        standingPlans(screens.nutritionPlans, screens.today).map((plan) => ({
+        standingPlans(screens.nutritionPlans, screens.contracts, screens.today).map((plan) => ({
           ...datesOf(plan),
           active: true,
         })),

@@ -1,4 +1,5 @@
 /** The one rule for a client's targets on a day, so that every screen shows the same number. */
+import type { ContractFields } from '../contracts/contract-life';
 import { compareText } from '../core/compare-text';
 import { asRecord, isFiniteNumber, textOrNull } from '../core/guards';
 import { jsonRecord } from '../core/json-column';
@@ -8,6 +9,7 @@ import { coversDay } from '../days/day-term';
 import { latestUpdated } from '../days/latest-updated';
 import { formOnDay } from '../days/past-rows';
 import { type ActiveEnergy, withActivity } from './activity-allowance';
+import { plansBeside } from './contract-plans';
 import { applyDayTemplate, MAX_DAY_TARGET, readDayTemplate } from './day-template';
 import { type MacroTargetKey, type MacroTargets, numbersOf } from './macro-targets';
 import { resolveDailyTargets, toDateKey } from './plan-data';
@@ -52,13 +54,17 @@ export function selectNutritionPlanForDay<Plan extends NutritionPlanRow>(
   return plans.find((plan) => plan === owner) ?? null;
 }
 
-/** The plan that a client follows today, and those that will begin. */
+/** The plans that a client has today, one for each running contract, and those that will begin. */
 export function standingPlans<Plan extends NutritionPlanRow>(
   plans: readonly Plan[],
+  contracts: readonly ContractFields[],
   today: string,
 ): Plan[] {
-  const nextDay = (plan: Plan) => laterDay(today, dateOnly(plan.start_date) ?? today);
-  return plans.filter((plan) => selectNutritionPlanForDay(plans, nextDay(plan)) === plan);
+  return plans.filter((plan) => {
+    const rivals = plansBeside(plans, plan.client_contract_id, contracts, today);
+    const nextDay = laterDay(today, dateOnly(plan.start_date) ?? today);
+    return selectNutritionPlanForDay(rivals, nextDay) === plan;
+  });
 }
 
 interface PlannedDay<Plan> extends Pick<NutritionDay<Plan>, 'plan' | 'targets'> {

@@ -7,6 +7,7 @@ import { isWaiting } from './waiting-plan';
 /** As any application may have stored it. */
 export interface NutritionPlanRow {
   readonly id: string;
+  readonly client_contract_id?: unknown;
   readonly data?: unknown;
   readonly start_date?: unknown;
   readonly end_date?: unknown;

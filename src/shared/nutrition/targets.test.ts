@@ -126,7 +126,7 @@ describe("a client's day", () => {
       plan('later', 1, later),
       plan('draft', 1, { is_active: false, start_date: '2026-10-20' }),
     ];
-    const standing = standingPlans([...plans, ...prepared], day);
+    const standing = standingPlans([...plans, ...prepared], [], day);
     expect(standing.map(({ id }) => id)).toEqual(['a', 'second', 'later']);
   });
 

@@ -1,6 +1,7 @@
 import type { DesktopApi } from '@shared/bridge/bridge-members';
 import { dateOnly } from '@shared/days/civil-day';
 import { standingPlans } from '@shared/nutrition/nutrition-day';
+import { useClientContracts } from '@/hooks/use-client-contracts';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useClientPlanRows } from '@/hooks/use-client-plan-rows';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
@@ -34,11 +35,12 @@ const boundPlan = (
 export function usePhaseBoundPlans(clientId: string) {
   const cache = useQueryClient();
   const { today } = useClientDay(clientId);
+  const { data: contracts = [] } = useClientContracts(clientId);
   const workouts = useClientPlanRows('workoutPlans', clientId);
   const nutrition = useClientPlanRows('nutritionPlans', clientId);
   const supplements = useClientPlanRows('supplementPlans', clientId);
   const nutritionPlans = nutrition.rows ?? [];
-  const standing = standingPlans(nutritionPlans, today);
+  const standing = standingPlans(nutritionPlans, contracts, today);
   const isOver = ({ end_date }: { readonly end_date?: string | null }) =>
     (dateOnly(end_date) ?? today) < today;
   const plans = [

@@ -1,6 +1,8 @@
+import { plansBeside } from '@shared/nutrition/contract-plans';
 import { selectNutritionPlanForDay, standingPlans } from '@shared/nutrition/nutrition-day';
 import { useMemo } from 'react';
 import { useDayOverrides } from '@/features/day-overrides/hooks/use-day-overrides';
+import { useClientContracts } from '@/hooks/use-client-contracts';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useClientPlanRows } from '@/hooks/use-client-plan-rows';
 import { useEntityDetail, useEntityWrites } from '@/hooks/use-entity';
@@ -21,18 +23,27 @@ export function useClientNutritionPlans(clientId: Id) {
 /** The same as they stand on the client's day: `isActive` is the one in force, `active` also a later one. */
 export function useClientNutritionPlansToday(clientId: Id) {
   const { rows, ...read } = useClientPlanRows('nutritionPlans', clientId);
+  const { data: contracts = [] } = useClientContracts(clientId);
   const { today } = useClientDay(clientId);
   const plans = useMemo(() => {
     if (!rows) return undefined;
     const current = selectNutritionPlanForDay(rows, today);
-    const standing = standingPlans(rows, today);
+    const standing = standingPlans(rows, contracts, today);
     return rows.map((row) => ({
       ...toPlanDetail(row),
       isActive: row === current,
       active: standing.includes(row),
     }));
-  }, [rows, today]);
+  }, [rows, contracts, today]);
   return { plans, ...read };
+}
+
+/** The plan in whose place one of the contract comes on a day. */
+export function useFollowedPlan(clientId: Id, contractId: Id, day: string) {
+  const { rows = [] } = useClientPlanRows('nutritionPlans', clientId);
+  const { data: contracts = [] } = useClientContracts(clientId);
+  const { today } = useClientDay(clientId);
+  return selectNutritionPlanForDay(plansBeside(rows, contractId, contracts, today), day);
 }
 
 export function useNutritionPlanDetail(planId: Id) {

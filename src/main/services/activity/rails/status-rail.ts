@@ -44,7 +44,7 @@ function currentPlans(client: ClientFrame): CurrentPlanItem[] {
   const workout = workoutPlans(client).filter(
     (plan) => !plan.archived_at && plan.is_active !== false,
   );
-  const nutrition = standingPlans(nutritionPlansOf(client), today);
+  const nutrition = standingPlans(nutritionPlansOf(client), client.contracts, today);
   const supplement = reader
     .rows('supplement_plans', {
       where: { user_id: userId, status: 'active', archived_at: null },

@@ -2,7 +2,7 @@ import { captureLog } from '@main/testing/captured-log';
 import { compareText } from '@shared/core/compare-text';
 import { addDays, DAY_MS } from '@shared/days/civil-day';
 import { todayInZone } from '@shared/days/client-day';
-import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
+import { selectNutritionPlanForDay, standingPlans } from '@shared/nutrition/nutrition-day';
 import type { TableRow } from '@shared/sdk/table-row';
 import fc from 'fast-check';
 import { afterAll, beforeAll, expect, it } from 'vitest';
@@ -398,7 +398,7 @@ it.each([
   ['of the contract that came after its own', 'present', 'former'],
   ['that a former contract has left on', 'former', 'present'],
   ['of a contract that runs beside its own', 'beside', 'present'],
-] as const)('follows the plan that is switched on, not a later one %s', async (_, theirs, ours) => {
+] as const)('switches a plan on where there is a later one %s', async (_, theirs, ours) => {
   const [device = expect.unreachable()] = devices;
   const [client_id, later, chosen] = [chance.uuid(), chance.uuid(), chance.uuid()];
   const [prepared, former, present] = [chance.uuid(), chance.uuid(), chance.uuid()];
@@ -427,10 +427,16 @@ it.each([
   server.push([{ id: chance.uuid(), table: TABLE, operation: 'update', payload }], 'Ben');
   await device.repo(TABLE).update(chosen, { is_active: true });
   await meet();
-  const plans = new MirrorReader(device.store).rows(TABLE, { where: { user_id: client_id } });
-  expect(selectNutritionPlanForDay(plans, today)?.id).toBe(chosen);
-  const isOn = [later, chosen, prepared].map((id) => server.rows(TABLE).get(id)?.is_active);
-  expect(isOn).toEqual([false, true, true]);
+  const on = [...(theirs === 'beside' ? [later] : []), chosen, prepared];
+  const plans = server.liveRows(TABLE).filter((row) => row.user_id === client_id);
+  expect(plans.filter(({ is_active }) => is_active).map(({ id }) => id)).toEqual(on);
+  const reader = new MirrorReader(device.store);
+  const standing = standingPlans(
+    reader.rows(TABLE, { where: { user_id: client_id } }),
+    reader.rows('client_contracts', { where: { client_id } }),
+    today,
+  );
+  expect(new Set(standing.map(({ id }) => id))).toEqual(new Set(on));
 });
 
 it('goes on with the plan of the last contract when the server refuses the next one', async () => {

@@ -1,5 +1,4 @@
 import { laterDay } from '@shared/days/civil-day';
-import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
@@ -19,7 +18,7 @@ import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
 import { formatCalendarDate } from '@/lib/format';
 import { friendlyError } from '@/lib/friendly-error';
 import { reportPlanAssigned } from '@/lib/usage/plan-editor-usage';
-import { useClientNutritionPlans, useCreateNutritionPlan } from '../../hooks/use-nutrition-plans';
+import { useCreateNutritionPlan, useFollowedPlan } from '../../hooks/use-nutrition-plans';
 import { assignNutritionPlan } from '../../lib/assign-plan';
 import { CopyFromClientTab } from './copy-from-client-tab';
 import { TemplateList } from './template-list';
@@ -44,11 +43,11 @@ export function AssignPlanForm({
   // An active plan without a start begins today, so it can't end earlier.
   const draft = useAssignmentDraft(initialStartDate, (way) => (way === 'copy' ? '' : today));
   const { mode, templateId, copied, period } = draft;
-  const { rows = [] } = useClientNutritionPlans(clientId);
   // A plan that begins in the past still replaces the one that runs today.
   const firstDay = laterDay(period.startDate || today, today);
   const isOver = (period.endDate || today) < today;
-  const replaced = mode === 'copy' || isOver ? null : selectNutritionPlanForDay(rows, firstDay);
+  const followed = useFollowedPlan(clientId, contractId, firstDay);
+  const replaced = mode === 'copy' || isOver ? null : followed;
   const [blank, setBlank] = useState(EMPTY_PLAN);
   const template = useLibrarySelection('nutritionTemplates', templateId).data;
 

@@ -1,5 +1,4 @@
 import { earlierDay, laterDay } from '@shared/days/civil-day';
-import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui';
 import { ClientPlanRow } from '@/features/plans/components/client-plan-row';
@@ -8,8 +7,8 @@ import { useAction } from '@/hooks/use-action';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import {
-  useClientNutritionPlans,
   useDeleteNutritionPlan,
+  useFollowedPlan,
   useToggleNutritionPlanActive,
   useUpdateNutritionPlan,
 } from '../../hooks/use-nutrition-plans';
@@ -26,8 +25,7 @@ export function PlanRow({ plan, state, clientId, contractId }: PlanRowProps<Nutr
   const { toggleActive } = useToggleNutritionPlanActive();
   const { deletePlan } = useDeleteNutritionPlan();
   const { run, isBusy } = useAction();
-  const { rows = [] } = useClientNutritionPlans(clientId);
-  const followed = selectNutritionPlanForDay(rows, today);
+  const followed = useFollowedPlan(clientId, plan.clientContractId, today);
   const { id, name, startDate, endDate, active } = plan;
   return (
     <ClientPlanRow

@@ -1,5 +1,6 @@
 import { finiteOrNull, sum } from '@shared/core/numbers';
 import { addDays, dateOnly } from '@shared/days/civil-day';
+import { plansBeside } from '@shared/nutrition/contract-plans';
 import { nutritionBandSide } from '@shared/nutrition/nutrition-band';
 import { inTodaysForm, onlyTargets, resolveDailyTargets } from '@shared/nutrition/plan-data';
 import { isWaiting, withWaiting } from '@shared/nutrition/waiting-plan';
@@ -45,10 +46,7 @@ export const nutritionPlans = rulesOf<typeof TABLE>({
   },
   /** A copy is there for the days on which the plan was in force, and for their targets. */
   kept: (plan) => ({ ...plan, data: onlyTargets(plan.data) }),
-  /**
-   * A client has one active plan, whichever was switched on last, under whatever contract. One from a
-   * phone may name only its client.
-   */
+  /** A client has one active plan for each contract that runs, whichever was switched on last. */
   others(id, { before, change }, { reader, calendarOf, clientOf }) {
     const plan = { ...before, ...change };
     const { client_contract_id, company_id = null } = plan;
@@ -64,7 +62,8 @@ export const nutritionPlans = rulesOf<typeof TABLE>({
     const where = { anyOf, company_id, is_template: { not: true } };
     // If the server refuses the plan, the first of them comes back.
     const orderBy = { start_date: 'desc', updated_at: 'desc' } as const;
-    return reader.rows(TABLE, { where, orderBy }).flatMap((other) => {
+    const plans = reader.rows(TABLE, { where, orderBy });
+    return plansBeside(plans, client_contract_id, contracts, today).flatMap((other) => {
       const hasBegun = (dateOnly(other.start_date) ?? today) <= today;
       const isDue = hasBegun && isWaiting(other);
       // What a phone has prepared for the next contract begins with that.
