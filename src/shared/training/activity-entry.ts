@@ -41,7 +41,7 @@ export function withActivityChoice(
   activityType: unknown,
 ): UnknownRecord {
   const choices = jsonList(prescription.activity_choices);
-  if (!choices.includes(planned) || !activityType) return prescription;
-  const next = choices.map((choice) => (choice === planned ? activityType : choice));
-  return { ...prescription, activity_choices: [...new Set(next)] };
+  if (!choices.includes(planned) || choices.includes(activityType)) return prescription;
+  const activity_choices = choices.map((choice) => (choice === planned ? activityType : choice));
+  return { ...prescription, activity_choices };
 }

@@ -21,12 +21,8 @@ const inKilograms = (machine: string | null | undefined) =>
   isKilogramDenominated(MACHINES.get(machine ?? ''));
 
 /** What the numbers of an entry are about. */
-const meaningOf = ({
-  exercise_id,
-  activity_type,
-  equipment_variant_id: machine,
-}: TemplateExerciseData) =>
-  [exercise_id, activity_type, inKilograms(machine) ? 'kg' : machine].join();
+const meaningOf = ({ exercise_id, equipment_variant_id: machine }: TemplateExerciseData) =>
+  [exercise_id, inKilograms(machine) ? 'kg' : machine].join();
 
 const step = fc.record({
   at: fc.nat(9),
@@ -34,25 +30,23 @@ const step = fc.record({
   act: fc.constantFrom('type', 'type', 'machine', 'activity', 'move', 'remove', 'add'),
 });
 
-const INTERVAL = { distance_m: 400, pace: 255, power: 200, resistance: 7 };
-
-it.each([
-  ['running', 'running_treadmill', INTERVAL],
-  ['running', 'rowing', { distance_m: 400 }],
-  ['cycling', 'hand_cycling', { distance_m: 400 }],
-  ['running', 'yoga', {}],
-])('in place of %s asks for %s as %j', (activity_type, type, set) => {
-  const prescription = { sets: [INTERVAL] };
-  const exercises = [{ id: 'run', kind: 'activity', activity_type, prescription }];
-  let plan = templateStructure({ data: { workouts: [{ id: 'day', exercises }] } });
-  structureOperations((change) => {
-    plan = change(plan);
-  }).setActivityType('day', 'run', type);
-  const [entry] = plan.days[0]?.exercises ?? [];
-  expect(entry?.prescription).toEqual({ sets: [set] });
-  // By its id, single days have targets of their own.
-  expect(entry?.id === 'run').toBe(set === INTERVAL);
-});
+it.each(['cycling', 'yoga', 'running_treadmill'])(
+  'has lost nothing when a run was mistaken for %s and is one again',
+  (mistaken) => {
+    const sets = [{ distance_m: 5000, pace: 330 }];
+    const prescription = { sets, activity_choices: ['running', 'cycling', 'rowing'] };
+    const run = { id: 'run', kind: 'activity', activity_type: 'running', prescription };
+    const before = templateStructure({ data: { workouts: [{ id: 'day', exercises: [run] }] } });
+    let plan = before;
+    const operations = structureOperations((change) => {
+      plan = change(plan);
+    });
+    operations.setActivityType('day', 'run', mistaken);
+    expect(plan.days[0]?.exercises[0]?.prescription).toMatchObject({ sets });
+    operations.setActivityType('day', 'run', 'running');
+    expect(plan).toEqual(before);
+  },
+);
 
 it('never has a number read for anything but what it was typed for, and changes nothing else', () => {
   fc.assert(

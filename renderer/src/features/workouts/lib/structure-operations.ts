@@ -1,6 +1,5 @@
 import { arrayMove } from '@dnd-kit/sortable';
 import type { UnknownRecord } from '@shared/core/guards';
-import { movementOf } from '@shared/training/activity-catalogue';
 import { withActivityChoice } from '@shared/training/activity-entry';
 import { withoutLoads } from '@shared/training/set-metrics';
 import {
@@ -71,18 +70,6 @@ export function structureOperations(edit: (change: Change<WorkoutStructure>) => 
   const setEntry = (dayId: string, entryId: string, fields: Partial<TemplateExerciseData>) =>
     editEntry(dayId, entryId, (entry) => ({ ...entry, ...fields }));
 
-  /** In an entry of its own: what single days ask for, and what is suggested next, was meant for the other. */
-  const exchange: typeof setEntry = (dayId, entryId, fields) =>
-    editEntry(dayId, entryId, (entry) => {
-      const [former, next] = [entry.activity_type, fields.activity_type];
-      const isAlike = next && movementOf(next) === movementOf(former);
-      const { id, prescription } = isAlike
-        ? entry
-        : { id: crypto.randomUUID(), prescription: withoutLoads(entry.prescription, next) };
-      const chosen = withActivityChoice(prescription, former, next);
-      return { ...entry, ...fields, id, prescription: chosen };
-    });
-
   function append(
     dayId: string,
     id: string,
@@ -139,15 +126,30 @@ export function structureOperations(edit: (change: Change<WorkoutStructure>) => 
       prescription: UnknownRecord,
       entryId: string = crypto.randomUUID(),
     ) => append(dayId, entryId, (index) => newTemplateActivity(activityType, index, prescription)),
+    /** Whoever has mistaken the type, and puts it right, loses nothing. */
     setActivityType: (dayId: string, entryId: string, activity_type: string) =>
-      exchange(dayId, entryId, { activity_type }),
-    /** Between kilograms the loads stay. */
+      editEntry(dayId, entryId, ({ prescription: former, ...entry }) => {
+        const prescription = withActivityChoice(former, entry.activity_type, activity_type);
+        return { ...entry, activity_type, prescription };
+      }),
+    /**
+     * Between kilograms the loads stay. Else it becomes an entry of its own: what single days ask for, and
+     * what is suggested next, was meant for the other machine.
+     */
     setMachine: (
       dayId: string,
       entryId: string,
       equipment_variant_id: string | null,
       inKilograms: boolean,
-    ) => (inKilograms ? setEntry : exchange)(dayId, entryId, { equipment_variant_id }),
+    ) =>
+      editEntry(dayId, entryId, (entry) => ({
+        ...entry,
+        equipment_variant_id,
+        ...(!inKilograms && {
+          id: crypto.randomUUID(),
+          prescription: withoutLoads(entry.prescription),
+        }),
+      })),
     updateExercisePrescription: (dayId: string, entryId: string, prescription: UnknownRecord) =>
       setEntry(dayId, entryId, { prescription }),
     updateExerciseNotes: (dayId: string, entryId: string, notes: string | null) =>

@@ -579,7 +579,7 @@ it('changes of an entry what is named, and takes no figure over to another exerc
       const kept = before.map(({ weight_kg, ...set }) =>
         weight_kg === undefined || isRescaled ? set : { ...set, weight_kg },
       );
-      const exchanged = patch ?? before.map(({ weight_kg: _, ...set }) => set);
+      const exchanged = patch ?? (isActivity ? before : before.map(({ reps }) => ({ reps })));
       const expected = isSame ? kept.map((set, n) => ({ ...set, ...patch?.[n] })) : exchanged;
       expect(asRecord(after.prescription).sets).toEqual(expected);
     }),

@@ -65,6 +65,10 @@ export const isOtherMovement = (values: UnknownRecord, old: UnknownRecord = {}) 
   ('exercise_id' in values && textOrNull(values.exercise_id) !== textOrNull(old.exercise_id)) ||
   ('activity_type' in values && movementOf(values.activity_type) !== movementOf(old.activity_type));
 
+/** An activity that is retyped stays the same entry, as in the workout editor. */
+export const isExchanged = (values: UnknownRecord, old: UnknownRecord = {}) =>
+  isOtherMovement(values, old) && !(values.activity_type && old.activity_type);
+
 /** An entry carries no name of its own, so every screen shows the library's. */
 export function canonicalWorkoutValues(given: UnknownRecord, old?: UnknownRecord): UnknownRecord {
   const prescription = withoutCustomName(given.prescription);
@@ -127,15 +131,14 @@ export async function entryValues(
   });
   const isOther = isOtherMovement(columns, old);
   requireInput(old || prescription, 'Vorgaben fehlen.');
-  // What was asked of one movement says nothing about another. It takes its place in a superset, and an
-  // activity that among those which the client may choose.
   const [former, next] = [old, columns].map((row) => canonicalActivityType(row?.activity_type));
-  const ofPlace = next ? 'supersetId activity_choices weekly_sessions' : 'supersetId';
   let kept = old?.prescription;
-  if (isOther)
+  // What was asked of one movement says nothing about another, which takes its place in a superset.
+  if (isExchanged(columns, old))
     kept = prescription
-      ? pick(serializePrescription(parsePrescription(kept)), ofPlace)
+      ? pick(serializePrescription(parsePrescription(kept)), 'supersetId')
       : withoutLoads(kept, next);
+  else if (isOther && prescription) kept = { ...jsonRecord(kept), sets: [] };
   if (next && next !== former) kept = withActivityChoice(jsonRecord(kept), former, next);
   if (kept && old && (await isRescaled(columns, old, builder))) kept = withoutLoads(kept);
   const values = {

@@ -16,7 +16,13 @@ import { childTarget, linkOf, parentId } from './parent-rows';
 import { moveAlong, phaseFields } from './plan-fields';
 import { remark } from './remarks';
 import { pick, type StepBuilder } from './step-builder';
-import { appendEntry, entryValues, isOtherMovement, isRescaled } from './workout-entries';
+import {
+  appendEntry,
+  entryValues,
+  isExchanged,
+  isOtherMovement,
+  isRescaled,
+} from './workout-entries';
 
 const ENTRIES = 'workout_exercises';
 const NO_PLAN = 'Wähle einen Trainingsplan des Klienten über plan_ref.';
@@ -62,7 +68,7 @@ async function addEntry(
   const former = finiteOrNull(target?.row.order_index);
   const place = (await placeNow(builder, workout_id, payload.order_index)) ?? former;
   const moved = place !== null && place !== former && { order_index: besidePlace(place, former) };
-  const isOther = isOtherMovement(values, target?.row);
+  const isOther = isExchanged(values, target?.row);
   if (target && !isOther && !(await isRescaled(values, target.row, builder))) {
     const days = await daysNaming(builder, [key(target.row)]);
     const about = days.length > 0 && remark(builder, 'ownSets', ...days);
@@ -73,13 +79,12 @@ async function addEntry(
     (await builder.rowsAfter(ENTRIES)).some(
       (row) => row.workout_id === workout_id && !isOtherMovement(values, row),
     );
-  // How to lift says nothing of another exercise, but a pulse holds for every activity.
-  const isAlike = !isOther || Boolean(values.activity_type && target?.row.activity_type);
   const entry = {
     ...builder.ofClient,
     workout_id,
     order_index: former ?? (await nextPosition(builder, ENTRIES, workout_id, 'order_index')),
-    ...(target && isAlike && pick(target.row, 'exercise_id notes')),
+    // How to lift says nothing of another exercise.
+    ...(target && !isOther && pick(target.row, 'exercise_id notes')),
     ...values,
     ...moved,
   };
