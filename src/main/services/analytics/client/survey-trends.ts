@@ -13,6 +13,8 @@ import { directionOf } from './trend-direction';
 
 const TREND_FROM_POINTS = 3;
 export const STALE_AFTER_DAYS = 14;
+/** Nobody has to be warned of a check-in that was forgotten yesterday. */
+const MISSED_AFTER_DAYS = 7;
 
 /** Sets the newer half of the values against the older one. */
 function courseOf(values: readonly number[]) {
@@ -113,17 +115,18 @@ export function computeInsights(
         }),
       ),
     ...rates.flatMap(
-      ({ surveyId, surveyName: survey, isActive, silentSince }): SurveyInsight | [] =>
-        isActive && silentSince
-          ? {
-              type: 'missed-checkin',
-              severity: 'warning',
-              key: 'missedCheckin',
-              variant: 'plain',
-              params: { survey, count: daysBetween(silentSince, client.today) },
-              surveyId,
-            }
-          : [],
+      ({ surveyId, surveyName: survey, isActive, silentSince }): SurveyInsight | [] => {
+        const count = silentSince ? daysBetween(silentSince, client.today) : 0;
+        if (!isActive || count <= MISSED_AFTER_DAYS) return [];
+        return {
+          type: 'missed-checkin',
+          severity: 'warning',
+          key: 'missedCheckin',
+          variant: 'plain',
+          params: { survey, count },
+          surveyId,
+        };
+      },
     ),
     ...moving('declining'),
     ...moving('improving'),

@@ -335,16 +335,18 @@ it('finds everybody who has a questionnaire or has answered one', async () => {
 
 it('warns of the same clients whatever period the rates are of', async () => {
   const clients = [
-    addClient('Silent'),
-    addClient('Left', me, { end_date: daysAgo(10).slice(0, 10) }),
+    { ...addClient('Silent'), silentFor: 50 },
+    { ...addClient('Left', me, { end_date: daysAgo(10).slice(0, 10) }), silentFor: 50 },
+    // Who has forgotten the last one needs no warning yet.
+    { ...addClient('Forgetful'), silentFor: 7 },
   ];
-  for (const { id: user_id, contractId: client_contract_id } of clients) {
+  for (const { id: user_id, contractId: client_contract_id, silentFor } of clients) {
     const survey_id = add('surveys', {
       ...{ client_contract_id, name: 'Check-in', is_active: true, created_at: daysAgo(80) },
-      specific_dates: [daysAgo(50).slice(0, 10), daysAgo(20).slice(0, 10)],
+      specific_dates: [silentFor, 20, 1].map((days) => daysAgo(days).slice(0, 10)),
     });
-    const answer = { user_id, survey_id, status: 'COMPLETED', completed_at: daysAgo(50) };
-    add('survey_completions', { ...answer, scheduled_date: daysAgo(50).slice(0, 10) });
+    const answer = { user_id, survey_id, status: 'COMPLETED', completed_at: daysAgo(silentFor) };
+    add('survey_completions', { ...answer, scheduled_date: daysAgo(silentFor).slice(0, 10) });
   }
   const { service } = signedInAs('owner');
   for (const days of [14, 30, 90]) {

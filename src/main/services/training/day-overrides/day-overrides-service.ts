@@ -101,11 +101,13 @@ export class DayOverridesService {
     return error ? failure(error) : this.#write([upsertOf(input, this.getPending())]);
   }
 
-  /** With the older ones of its day, which would come into force again. */
+  /** With the older ones of its contract and day, which would come into force again. */
   async delete(id: string): Promise<DayOverrideResponse> {
     if (!mainSdkService.getUserId()) return failure('Not authenticated');
     const prior = mirrorReader.get('day_overrides', id);
-    const rows: readonly Slot[] = prior ? rowsOfDay(prior) : [{ id }];
+    const rows: readonly Slot[] = prior
+      ? rowsOfDay(prior).filter((row) => row.client_contract_id === prior.client_contract_id)
+      : [{ id }];
     const deletions: Op[] = [];
     for (const row of rows) {
       const { id, feature = null, override_date = null, client_contract_id = null } = row;

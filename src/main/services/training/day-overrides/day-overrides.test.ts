@@ -63,19 +63,21 @@ it("changes the client's own exception of a day, which names no contract", async
   expect(await mirrored('2027-02')).toMatchObject([{ id, note: 'Easy run' }]);
 });
 
-it('removes the older exceptions of a day with the one that holds, also offline', async () => {
+it("removes a contract's older exceptions of a day with the latest, also offline, but not the client's own", async () => {
   const own = { ...skip('2027-03-01'), user_id: app.contract.clientId };
-  await app.given('day_overrides', { ...own, id: randomUUID(), client_contract_id: null });
+  const ofClient = { ...own, id: randomUUID(), client_contract_id: null };
+  await app.given('day_overrides', ofClient);
   await app.given('day_overrides', { ...own, id: randomUUID() });
   const { id } = await app.given('day_overrides', own);
   await app.server.goOffline();
   expect(await app.call('deleteDayOverride', id)).toEqual({ success: true, queued: true });
-  expect(await mirrored('2027-03')).toEqual([]);
+  expect(await mirrored('2027-03')).toMatchObject([{ id: ofClient.id }]);
   await app.restart();
   await app.server.goOnline();
   await app.drain();
-  expect(onServer('2027-03').filter((row) => !row.deleted_at)).toEqual([]);
-  expect(await mirrored('2027-03')).toEqual([]);
+  const left = onServer('2027-03').filter((row) => !row.deleted_at);
+  for (const rows of [left, await mirrored('2027-03')])
+    expect(rows).toMatchObject([{ id: ofClient.id }]);
 });
 
 it('rolls back queued writes that the server refuses, with one dead letter each', async () => {

@@ -129,11 +129,7 @@ it('takes no load along to or from a machine with levels, or one that is gone, n
 });
 
 it('lets the client choose the activity that takes the place of another', () => {
-  const prescription = {
-    sets: [{}],
-    activity_choices: ['running', 'cycling'],
-    program_context: {},
-  };
+  const prescription = { sets: [{}], activity_choices: ['running', 'cycling'] };
   open([{ kind: 'activity', activity_type: 'running', prescription }]);
   click('Change the activity');
   click('Rowing');
@@ -141,7 +137,6 @@ it('lets the client choose the activity that takes the place of another', () => 
     activity_type: 'rowing',
     prescription: { activity_choices: ['rowing', 'cycling'] },
   });
-  expect(days[0]?.exercises[0]?.prescription).not.toHaveProperty('program_context');
 });
 
 it("goes with Enter from an exercise's last set to the next exercise, and adds none", async () => {

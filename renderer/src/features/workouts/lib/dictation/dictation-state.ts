@@ -106,13 +106,9 @@ export function dictationReducer(state: DictationState, action: DictationAction)
       return { ...state, phase: 'sending', via: action.via, error: null, focusText: false };
     case 'request_succeeded': {
       const { draft } = action;
-      const typed = state.transcript.trim() && state.transcript;
-      // A long plan is dictated in parts, and drafted from the text of all.
-      if (state.via === 'audio' && typed) {
-        const transcript = `${typed}\n${draft.transcript}`;
-        return { ...state, phase: 'input', draft: null, transcript };
-      }
-      const transcript = typed || draft.transcript;
+      // A long plan may be dictated in parts, and then be drafted from the text of all.
+      const texts = [state.transcript, state.via === 'audio' ? draft.transcript : ''];
+      const transcript = texts.filter((text) => text.trim()).join('\n') || draft.transcript;
       return withDays({ ...state, phase: 'review', draft, transcript, error: null }, (day) => ({
         ...day,
         entries: day.entries.map(normalizeEntry),

@@ -41,22 +41,18 @@ it.each([
   expect(classifyPlanDictationFailure(failure)).toMatchObject({ kind, retryAfter });
 });
 
-it('drafts what was heard together with what was typed or heard before', () => {
+it('shows the draft of each recording, and keeps the text of all that was typed or said', () => {
   const hear = (state: DictationState, transcript: string) =>
     dictationReducer(dictationReducer(state, { type: 'request_started', via: 'audio' }), {
       type: 'request_succeeded',
-      draft: { ...draftOf(), transcript },
+      draft: { ...draftOf({ id: transcript, entries: [] }), transcript },
     });
-  const typed = dictationReducer(initialDictationState, {
-    type: 'transcript_changed',
-    text: 'Run',
-  });
-  const draft = { ...draftOf(), transcript: 'Run' };
-  const drafted = dictationReducer(typed, { type: 'request_succeeded', draft });
-  // A draft of the last part alone would leave the others out.
-  expect(hear(hear(drafted, 'Squat'), 'Press')).toMatchObject({
-    phase: 'input',
-    draft: null,
+  const typed = { ...initialDictationState, transcript: 'Run' };
+  const heard = hear(typed, 'Squat');
+  expect(heard).toMatchObject({ phase: 'review', draft: { plan: { days: [{ id: 'Squat' }] } } });
+  expect(hear(heard, 'Press')).toMatchObject({
+    phase: 'review',
+    draft: { plan: { days: [{ id: 'Press' }] } },
     transcript: 'Run\nSquat\nPress',
   });
 });
