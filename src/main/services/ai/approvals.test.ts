@@ -86,7 +86,7 @@ it('does not write what was rejected during the server check', async () => {
 });
 
 it('keeps waiting while the server is unreachable, also over a restart', async () => {
-  const { id, approve } = await proposeNote();
+  const { id, approve } = await ai.propose('note', { body: 'Neu' }, (await givenNote()).ref);
   const restore = app.server.answers.set(PROFILE, unavailable);
   await expect(approve()).rejects.toThrow();
   expect(ai.operation(id)?.status).toBe('awaiting_approval');

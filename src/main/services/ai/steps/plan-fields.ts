@@ -11,6 +11,7 @@ import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import type { Moment } from '../../sdk/offline/edits/edit-rules';
 import { editRulesOf } from '../../sdk/offline/edits/rules-by-table';
 import { key } from '../digests';
+import { once } from '../reads/read-session';
 import { linkOf } from './parent-rows';
 import { remark } from './remarks';
 import { type StepBuilder, withoutUndefined } from './step-builder';
@@ -46,8 +47,12 @@ function isScheduleOver({ rrule, rrule_string, specific_dates }: UnknownRecord, 
 export async function refuseNeverDue(builder: StepBuilder): Promise<void> {
   const { timeZone, ...proposed } = await builder.clientDay();
   const { today } = await builder.clientDay(Date.now());
-  const find = async (table: string, id: unknown) =>
-    (await builder.rowsAfter(table)).find((row) => key(row) === id);
+  const tables = new Map<string, Promise<ReadonlyMap<unknown, UnknownRecord>>>();
+  const find = async (table: string, id: unknown) => {
+    const byId = async () =>
+      new Map((await builder.rowsAfter(table)).map((row) => [key(row), row]));
+    return (await once(tables, table, byId)).get(id);
+  };
   for (const { table, id, targetId = id, operation, values } of builder.steps) {
     const link = operation === 'delete' ? undefined : wholeOf(table);
     const part = link && (await find(table, targetId));

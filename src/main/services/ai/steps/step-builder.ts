@@ -62,6 +62,7 @@ export class StepBuilder {
   target: AiRecord | undefined;
   readonly #references = new Map<string, AiRecordReference>();
   readonly #restsOn = new Set<string | undefined>();
+  readonly #ofClient = new Map<string, Promise<readonly UnknownRecord[]>>();
   readonly #resolved = new Map<string, Promise<AiRecord>>();
   /** By id. Several days of a plan may have the same exercise: a label says of which one it is. */
   readonly #names = new Map<unknown, string | null>();
@@ -252,10 +253,12 @@ export class StepBuilder {
   }
 
   /** The client's rows of one table, with those of other contracts: after a renewal, the client goes on by them. */
-  async allRows(table: string): Promise<UnknownRecord[]> {
-    const own = new Set(rowsOf(await this.reads.dataset(domainOf(table)), table).map(key));
-    const { rows } = await this.reads.table(table);
-    return rows.filter((row) => own.has(key(row)) || row.user_id === this.ctx.clientId);
+  allRows(table: string): Promise<readonly UnknownRecord[]> {
+    return once(this.#ofClient, table, async () => {
+      const own = new Set(rowsOf(await this.reads.dataset(domainOf(table)), table).map(key));
+      const { rows } = await this.reads.table(table);
+      return rows.filter((row) => own.has(key(row)) || row.user_id === this.ctx.clientId);
+    });
   }
 
   /** As they will be after the steps so far. */

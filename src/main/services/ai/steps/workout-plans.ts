@@ -76,7 +76,7 @@ async function addEntry(
   }
   const isThere =
     !target &&
-    (await builder.rowsAfter(ENTRIES)).some(
+    (await builder.allRows(ENTRIES)).some(
       (row) => row.workout_id === workout_id && !isOtherMovement(values, row),
     );
   const entry = {
