@@ -106,17 +106,14 @@ export const words = {
       'In geänderten Trainings ersetzt das Programm, was im Plan des Klienten bearbeitet wurde. Einzelne Tage behalten ihre Ausnahmen.',
     ],
     beginsOn: ['Begins on {{day}}', 'Beginnt am {{day}}'],
-    inCalendar: [
-      'In the client’s calendar: {{from}} – {{to}}',
-      'Im Kalender des Klienten: {{from}} – {{to}}',
-    ],
+    inCalendar: ['In the calendar: {{from}} – {{to}}', 'Im Kalender: {{from}} – {{to}}'],
     notInCalendar: [
-      'The client’s calendar doesn’t have this programme. Its plan may have been deleted or switched off.',
-      'Im Kalender des Klienten steht dieses Programm nicht. Vielleicht wurde sein Plan gelöscht oder abgeschaltet.',
+      'This programme isn’t in the calendar. Its plan may have been deleted or switched off.',
+      'Dieses Programm steht nicht im Kalender. Vielleicht wurde sein Plan gelöscht oder abgeschaltet.',
     ],
     endsInCalendar: [
-      'The plan ends on {{day}}: later workouts don’t reach the client.',
-      'Der Plan endet am {{day}}: Spätere Trainings erreichen den Klienten nicht.',
+      'The plan ends on {{day}}: later workouts don’t appear in the calendar.',
+      'Der Plan endet am {{day}}: Spätere Trainings erscheinen nicht im Kalender.',
     ],
     movedInCalendar: [
       'The plan was moved: week {{week}} begins on {{now}} instead of {{before}}. Workouts that you have added still come by the old days.',
