@@ -18,7 +18,7 @@ const ownStart = (startDate: string, week: number): string => addDays(startDate,
 export const weekStart = (
   startDate: string,
   week: number,
-  calendar: ProgramCalendar | undefined,
+  calendar: ProgramCalendar | null | undefined,
 ): string => calendar?.weeks[week] ?? ownStart(startDate, week);
 
 /** The next week, if that and all after it begin on other days in the calendar than the program counts. */

@@ -16,7 +16,7 @@ type Records = readonly ProgramAdoptionRecord[];
 export const programMembers = {
   programCatalog: request<[], readonly ProgramCatalogEntry[]>('programs:catalog'),
   programTargets: request<[clientId: string], readonly ProgramTarget[]>('programs:targets'),
-  programCalendar: request<[contractId: ContractId, programId: string], ProgramCalendar>(
+  programCalendar: request<[contractId: ContractId, programId: string], ProgramCalendar | null>(
     'programs:calendar',
   ),
   programAdoptions: request<[contractId: ContractId], Records>('programs:list'),

@@ -108,8 +108,8 @@ export const words = {
     beginsOn: ['Begins on {{day}}', 'Beginnt am {{day}}'],
     inCalendar: ['In the calendar: {{from}} – {{to}}', 'Im Kalender: {{from}} – {{to}}'],
     notInCalendar: [
-      'This programme isn’t in the calendar. Its plan may have been deleted or switched off.',
-      'Dieses Programm steht nicht im Kalender. Vielleicht wurde sein Plan gelöscht oder abgeschaltet.',
+      'This programme is no longer in the calendar: its plan was deleted or switched off.',
+      'Dieses Programm steht nicht mehr im Kalender: Sein Plan wurde gelöscht oder abgeschaltet.',
     ],
     endsInCalendar: [
       'The plan ends on {{day}}: later workouts don’t appear in the calendar.',

@@ -8,6 +8,7 @@ import { z } from 'zod';
 import type { MirrorReader } from '../../persistence/reader/mirror-reader';
 
 const plannedWorkout = z.object({
+  isLive: z.number(),
   planId: z.string(),
   week: z.number(),
   day: z.number().nullable(),
@@ -22,7 +23,9 @@ const workoutsOf = (reader: MirrorReader, contractId: string | null, programId: 
       workouts: {},
       workout_exercises: {},
     },
+    includeDeleted: ['workout_plans', 'workouts', 'workout_exercises'],
     sql: `SELECT DISTINCT w.id, p.id AS planId, w.day_index AS day, w.specific_dates AS dates,
+        coalesce(p.deleted_at, w.deleted_at, e.deleted_at) IS NULL AS isLive,
         1 + (e.prescription ->> '$.program_context.week_index') AS week
       FROM workout_plans p
       JOIN workouts w ON w.workout_plan_id = +p.id
@@ -33,13 +36,16 @@ const workoutsOf = (reader: MirrorReader, contractId: string | null, programId: 
     row: plannedWorkout,
   });
 
+/** Null for a program that has never arrived here: it may have been published a moment ago. */
 export function programCalendar(
   reader: MirrorReader,
   contractId: string | null,
   programId: string,
-): ProgramCalendar {
-  const workouts = workoutsOf(reader, contractId, programId).flatMap(({ dates, ...workout }) =>
-    [...parseSpecificDates(dates)].map((date) => ({ ...workout, date })),
+): ProgramCalendar | null {
+  const known = workoutsOf(reader, contractId, programId);
+  if (known.length === 0) return null;
+  const workouts = known.flatMap(({ isLive, dates, ...workout }) =>
+    isLive ? [...parseSpecificDates(dates)].map((date) => ({ ...workout, date })) : [],
   );
   const workoutsIn = groupBy(workouts, ({ planId }) => planId);
   const plans = [...reader.byIds('workout_plans', workoutsIn.keys()).values()].flatMap((plan) => {

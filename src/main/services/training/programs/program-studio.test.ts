@@ -128,7 +128,7 @@ it('tells where the calendar has a program that was moved, cut short or deleted 
   const calendar = () => app.data('programCalendar', app.contract.id, instance_id);
   const edit = async (table: 'workout_plans' | 'workouts', id: unknown, change: object) =>
     app.given(table, { ...app.server.database.get(table, String(id)), ...change });
-  expect(await calendar()).toEqual({ term: null, cutAt: null, weeks: {} });
+  expect(await calendar()).toBeNull();
 
   await app.data('programStudioPublishInstance', ...at, op({ instance_id, expected_revision: 1 }));
   const { database } = app.server;
