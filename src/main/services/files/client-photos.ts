@@ -7,7 +7,7 @@ import { accountContextChanged, ContractsApiError } from '../sdk/contracts-api-e
 import { feedPages } from '../sdk/feed-pages';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { resolveEndpoint } from '../server-address';
-import { readPhotoBytes, scaledJpeg } from './photo-bytes';
+import { readPhotoBytes, refusePhoto, scaledJpeg } from './photo-bytes';
 import { Slots } from './slots';
 
 const LONGEST_SIDE = { thumbnail: 480, preview: 1600 } satisfies Record<ClientPhotoSize, number>;
@@ -82,7 +82,7 @@ export function loadClientPhoto(mediaId: string, size: ClientPhotoSize): Promise
     const photo = await authedFetchV1(
       path,
       { redirect: 'error' },
-      { readResponse: readPhotoBytes, limitsSilence: true },
+      { readResponse: readPhotoBytes, refuse: refusePhoto, limitsSilence: true },
     );
     assertScope();
     if (!photo) throw new Error('Photo response is empty');

@@ -4,13 +4,18 @@ import { heavyTurn } from '../heavy-turn';
 const MAX_IMAGE_BYTES = 25 * 1024 * 1024;
 const PHOTO_TYPE = /^image\/(jpeg|png|webp|heic|heif|avif)\s*(;|$)/i;
 
-export async function readPhotoBytes(response: Response): Promise<Buffer> {
-  if (!PHOTO_TYPE.test(response.headers.get('Content-Type') ?? '')) {
+/** `size` is how much of it has arrived. */
+export function refusePhoto({ headers }: Response, size: number): void {
+  if (!PHOTO_TYPE.test(headers.get('Content-Type') ?? ''))
     throw new Error('Unsupported photo format');
-  }
+  if (Math.max(size, Number(headers.get('Content-Length'))) > MAX_IMAGE_BYTES)
+    throw new Error('Photo is too large');
+}
+
+export async function readPhotoBytes(response: Response): Promise<Buffer> {
   if (!response.body) throw new Error('Photo response is empty');
   const photo = Buffer.from(await response.arrayBuffer());
-  if (photo.length > MAX_IMAGE_BYTES) throw new Error('Photo is too large');
+  refusePhoto(response, photo.length);
   return photo;
 }
 

@@ -20,6 +20,8 @@ export interface AuthedFetchOptions {
 export interface AuthedFetchReader<T> extends AuthedFetchOptions {
   /** Reads a successful response, in place of taking it as JSON. */
   readonly readResponse: (response: Response) => Promise<T>;
+  /** Throws for a file that isn't wanted, while it arrives: the rest is left on the server. */
+  readonly refuse?: (response: Response, size: number) => void;
 }
 
 /** One request to the server. Returns nothing for a response without content. */
@@ -137,7 +139,10 @@ async function authedFetch(
         ...init,
         headers,
         signal: cancelled.signal,
-        ...(options.limitsSilence && { onArrival: cancelled.postpone }),
+        onArrival(response, size) {
+          if (options.limitsSilence) cancelled.postpone();
+          if (response.ok) options.refuse?.(response, size);
+        },
       }),
     );
     if (!response.ok) throw await step(() => refusal(response));

@@ -5,8 +5,8 @@ import { noteServerTime } from '../server-clock';
 export interface PersistentRequest extends RequestInit {
   /** For a write: the server recognises a second copy of it. Queries can always be repeated. */
   readonly isRepeatable?: boolean;
-  /** Called whenever a part of the response has arrived. */
-  readonly onArrival?: () => void;
+  /** Called whenever a part of the response has arrived, with its size until then. May throw to end it. */
+  readonly onArrival?: (response: Response, size: number) => void;
 }
 
 /** What can be sent again, and whether its response has begun. */
@@ -47,7 +47,7 @@ export async function persistentFetch(
       underWay.set(attempt, true);
       noteServerTime(response, askedAt);
       if (mayHaveArrived && !response.ok) throw new Error(`Status ${response.status}`);
-      return await received(response, onArrival);
+      return await received(response, (size) => onArrival?.(response, size));
     } catch (error) {
       if (signal?.aborted) throw error;
       if (!attempt.signal.aborted) throw mayHaveArrived ? new RepetitionError(error) : error;
@@ -64,13 +64,13 @@ const MAX_BODY_BYTES = 256 * 2 ** 20;
 /** A whole body, unless it is one without an end, which would fill the memory. */
 export async function chunksOf(
   body: Response['body'],
-  onArrival?: () => void,
+  onArrival?: (size: number) => void,
 ): Promise<Uint8Array[]> {
   const chunks: Uint8Array[] = [];
   let size = 0;
   for await (const chunk of body ?? []) {
-    onArrival?.();
     size += chunk.length;
+    onArrival?.(size);
     if (size > MAX_BODY_BYTES) throw new Error("The server's response is too large");
     chunks.push(chunk);
   }
@@ -78,7 +78,7 @@ export async function chunksOf(
 }
 
 /** The same response once its body is here, because a connection can also die half-way. */
-async function received(response: Response, onArrival?: () => void): Promise<Response> {
+async function received(response: Response, onArrival: (size: number) => void): Promise<Response> {
   if (!response.body) return response;
   const chunks = await chunksOf(response.body, onArrival);
   const body = new ReadableStream({

@@ -17,6 +17,8 @@ async function scheduleStatus(step: AiChangeStep, reads: AiReadSession): Promise
   const { id } = writtenRow(step);
   if (dayOverridesService.getPending().some((op) => op.id === id)) return 'sync_pending';
   const { rows } = await reads.table('day_overrides');
+  if (step.values.action === 'reset')
+    return rows.some((each) => each.id === id) ? 'failed' : 'completed';
   const { contract_id, feature, date, action, override_payload = null, note = null } = step.values;
   const row = rows.find(
     (each) =>
@@ -24,7 +26,6 @@ async function scheduleStatus(step: AiChangeStep, reads: AiReadSession): Promise
       each.feature === feature &&
       dateOnly(each.override_date) === date,
   );
-  if (action === 'reset') return row ? 'failed' : 'completed';
   if (!row) return 'sync_pending';
   const written = { mode: action, payload: override_payload, note };
   return matchesRow('day_overrides', written, row) ? 'completed' : 'failed';

@@ -30,8 +30,8 @@ function serveMedia(respond: (id: string) => Response | Promise<Response>): void
   });
 }
 
-const image = (bytes: Uint8Array | string, type = 'image/jpeg') =>
-  new Response(Buffer.from(bytes), { headers: { 'Content-Type': type } });
+const image = (bytes: Uint8Array | string) =>
+  new Response(Buffer.from(bytes), { headers: { 'Content-Type': 'image/jpeg' } });
 
 const photo = (width: number, height: number, orientation = 1) =>
   sharp({ create: { width, height, channels: 3, background: 'grey' } })
@@ -70,13 +70,27 @@ it.each([
   expect(await sharp(Buffer.from(base64, 'base64')).metadata()).toMatchObject(expected);
 });
 
+const MEBIBYTE = 2 ** 20;
+
 it.each([
-  ['Unsupported photo format', () => image('GIF8', 'image/gif')],
-  ['Photo is too large', () => image(new Uint8Array(25 * 2 ** 20 + 1))],
-  ['Photo could not be decoded', () => image('no picture')],
-])('fails with "%s"', async (message, respond) => {
-  serveMedia(respond);
+  ['Unsupported photo format', { 'Content-Type': 'image/gif' }, 1],
+  ['Photo is too large', { 'Content-Type': 'image/png', 'Content-Length': '99999999' }, 1],
+  ['Photo is too large', { 'Content-Type': 'image/png' }, 26],
+])('fails with "%s" for %j, and leaves the rest on the server', async (message, headers, read) => {
+  let served = 0;
+  const pull = (stream: ReadableStreamDefaultController) => {
+    served += 1;
+    stream.enqueue(new Uint8Array(MEBIBYTE));
+    if (served === 40) stream.close();
+  };
+  serveMedia(() => new Response(new ReadableStream({ pull }, { highWaterMark: 0 }), { headers }));
   expect((await load('preview')).error).toBe(`Could not load photo: ${message}`);
+  expect(served).toBe(read);
+});
+
+it('says so when a photo cannot be decoded', async () => {
+  serveMedia(() => image('no picture'));
+  expect((await load('preview')).error).toMatch('Photo could not be decoded');
 });
 
 it('lets a preview overtake, and returns no photo after a withdrawal', async () => {
