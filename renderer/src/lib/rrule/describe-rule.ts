@@ -61,11 +61,12 @@ function describeWeekdays(state: RRuleState, t: RRuleT, firstDay: FirstDay): str
 }
 
 function describeMonthDays(byMonthDay: readonly number[], t: RRuleT): string {
-  if (!byMonthDay.length) return '';
-  const days = ascending(byMonthDay).join(', ');
-  return byMonthDay.length === 1
-    ? t('rrule.desc.dayOfMonthOne', { days })
-    : t('rrule.desc.dayOfMonthMany', { days });
+  const counted = ascending(byMonthDay.filter((day) => day !== -1));
+  const days = counted.join(', ');
+  const last = counted.length < byMonthDay.length ? t('rrule.desc.lastDayOfMonth') : '';
+  if (!days) return last;
+  const named = counted.length === 1 ? 'dayOfMonthOne' : 'dayOfMonthMany';
+  return [t(`rrule.desc.${named}`, { days }), last].filter(Boolean).join(', ');
 }
 
 function describeNthWeekdays({ byDayEntries }: RRuleState, t: RRuleT): string {

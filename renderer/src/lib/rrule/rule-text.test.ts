@@ -171,6 +171,11 @@ describe('the one-line summary', () => {
     ['FREQ=DAILY;BYDAY=MO,WE,FR', '2026-12-31', 'Every week Mo, We, Fr · no end'],
     ['FREQ=MONTHLY;BYDAY=MO', '2026-12-31', 'Every week Mo · no end'],
     ['FREQ=DAILY;INTERVAL=2;BYDAY=MO', '2026-12-31', 'Every 2 days Mo · no end'],
+    [
+      'FREQ=MONTHLY;BYMONTHDAY=-1,1',
+      '2026-12-31',
+      'Every month on day 1, on the last day · no end',
+    ],
     ['FREQ=MONTHLY;BYDAY=FR;BYMONTHDAY=13', '2026-12-31', 'Every month Fr on day 13 · no end'],
     ['FREQ=YEARLY;BYMONTH=1;BYDAY=MO', '2026-12-31', 'Every year Jan Mo · no end'],
     ['FREQ=HOURLY', '2026-12-31', 'Unknown schedule'],

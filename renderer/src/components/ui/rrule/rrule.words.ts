@@ -100,6 +100,7 @@ export const words = {
       nth: ['on the {{ord}} {{weekday}}', 'am {{ord}} {{weekday}}'],
       dayOfMonthOne: ['on day {{days}}', 'am {{days}}.'],
       dayOfMonthMany: ['on days {{days}}', 'an den Tagen {{days}}'],
+      lastDayOfMonth: ['on the last day', 'am letzten Tag'],
       longMonths: [
         '(left out in months without that day)',
         '(entfällt in Monaten ohne diesen Tag)',

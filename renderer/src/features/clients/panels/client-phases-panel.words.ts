@@ -40,6 +40,7 @@ export const words = {
       },
       rollover: {
         eyebrow: ['A phase has ended', 'Eine Phase ist zu Ende'],
+        isOver: ['A colleague has already done this.', 'Jemand aus dem Team hat das schon getan.'],
         question: ['Move from “{{from}}” to “{{to}}”?', 'Von „{{from}}“ zu „{{to}}“ wechseln?'],
         body_one: [
           '{{count}} habit still belongs to the phase that ended on {{date}}.',

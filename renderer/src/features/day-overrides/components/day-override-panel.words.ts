@@ -49,7 +49,7 @@ export const words = {
         'Auf diesem Gerät gespeichert. Wird gesendet, sobald du wieder online bist.',
       ],
       superseded: [
-        'This day was changed elsewhere more recently. That change stays.',
+        'This day has been changed elsewhere in the meantime. That change stays.',
         'Dieser Tag wurde inzwischen anderswo geändert. Diese Änderung bleibt.',
       ],
       replacedOther: [

@@ -30,6 +30,7 @@ export function ActivityCatalogPage({ params }: PageProps) {
       <PageHeader
         variant="compact"
         className="px-6"
+        icon="run"
         title={t('workouts.activityCatalog.title')}
         subtitle={t('workouts.activityCatalog.subtitle')}
       />

@@ -41,13 +41,13 @@ export function WorkoutSection({
       </Tiles>
       {recentPRs.length > 0 && (
         <Group title={t('analytics.clientPanel.workout.recentPRs', { count: recentPRs.length })}>
-          {records.map(({ exercise, exerciseId, weight, date }) => (
+          {records.map(({ exercise, exerciseId, weight, reps, date }) => (
             <FigureRow
               key={`${exercise}/${weight}/${date}`}
               label={names.get(exerciseId ?? '') ?? exercise}
               className="text-accent-ink"
             >
-              {formatWeight(weight, 1, NO_VALUE, unitSystem)}
+              {formatWeight(weight, 1, NO_VALUE, unitSystem)} × {reps}
             </FigureRow>
           ))}
         </Group>

@@ -37,7 +37,7 @@ it('says that a colleague has moved the client on while the choices were being m
   await expect.poll(() => review).toBeEnabled();
   await userEvent.click(review);
   rerender(banner('cut'));
-  expect(screen.getByRole('alert')).toHaveTextContent(i18n.t('errors.conflict'));
+  expect(screen.getByRole('alert')).toHaveTextContent(i18n.t('clients.phases.rollover.isOver'));
   expect(
     screen.getByRole('button', { name: i18n.t('clients.phases.rollover.confirm') }),
   ).toBeDisabled();

@@ -97,7 +97,7 @@ export function PhaseRolloverDialog({
           label={t('clients.phases.rollover.confirm')}
           isBusy={isBusy}
           disabled={isOver}
-          error={isOver && !isBusy ? t('errors.conflict') : undefined}
+          error={isOver && !isBusy ? t('clients.phases.rollover.isOver') : undefined}
           onCancel={onClose}
           onConfirm={() => run(() => finishBeforeClosing(confirm()))}
         />

@@ -1,3 +1,4 @@
+import { withWaiting } from '@shared/nutrition/waiting-plan';
 import { render, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { showLanguage } from '@/i18n';
@@ -9,14 +10,19 @@ import { PlanRow } from './plan-row';
 
 signedIn();
 
+const WAITS = 'The client’s app gets the plan once you open this application on that day. ';
+
 it.each([
-  [true, 'Today, “Base” applies.'],
-  [false, 'Today, the client has no plan.'],
+  [true, true, `${WAITS}Today, “Base” applies.`],
+  [true, false, `${WAITS}Today, the client has no plan.`],
+  // Another program has switched it on ahead of time.
+  [false, true, 'Today, “Base” applies.'],
 ])(
-  'says what the client follows while a plan waits (another one is on: %s)',
-  async (is_active, text) => {
+  'says what the client follows until a plan begins (it waits: %s; another is on: %s)',
+  async (waits, is_active, text) => {
     await showLanguage('en');
-    const row = { id: 'next', name: 'Deficit', start_date: '2099-01-01' };
+    const data = withWaiting({}, waits);
+    const row = { id: 'next', name: 'Deficit', start_date: '2099-01-01', data };
     const base = { id: 'base', name: 'Base', start_date: '2020-01-01', is_active };
     stubBridge();
     const getPageAdvanced = async () => ok({ items: [base], total: 1 });
@@ -29,6 +35,6 @@ it.each([
     } as const;
     const plan = { ...toPlanDetail(row), active: true };
     render(<PlanRow plan={plan} state={state} clientId="kim" contractId="c" />, withCache());
-    expect(await screen.findByText(text, { exact: false })).toBeVisible();
+    expect(await screen.findByText(text)).toBeVisible();
   },
 );

@@ -1,4 +1,5 @@
 import { earlierDay, laterDay } from '@shared/days/civil-day';
+import { isWaiting } from '@shared/nutrition/waiting-plan';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui';
 import { ClientPlanRow } from '@/features/plans/components/client-plan-row';
@@ -61,7 +62,7 @@ export function PlanRow({ plan, state, clientId, contractId }: PlanRowProps<Nutr
       notice={
         state.status === 'upcoming' && (
           <p className="text-2xs text-foreground-muted">
-            {t('nutrition.plan.waits')}{' '}
+            {isWaiting(plan) && `${t('nutrition.plan.waits')} `}
             {t(`nutrition.plan.${followed ? 'followed' : 'noneFollowed'}`, {
               name: followed?.name,
             })}
