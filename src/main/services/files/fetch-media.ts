@@ -33,8 +33,10 @@ const storageHost = hostnameOf(objectStorageConfig.endpoint);
 
 /** Brings a medium into the cache and returns the address under which pages can load it. */
 export async function fetchMedia(account: CapturedIdentity, request: MediaRequest) {
-  refuseWithdrawnMedia(request.source);
-  if (!isCompanyMedium(request.source, mainSdkService.getApiBaseUrl(), storageHost)) {
+  const { source, category } = request;
+  refuseWithdrawnMedia(source);
+  const isTrusted = category === 'team';
+  if (!isTrusted && !isCompanyMedium(source, mainSdkService.getApiBaseUrl(), storageHost)) {
     throw new MediaError('This file lies outside the company', 403, 'FOREIGN_ADDRESS');
   }
   const key = await (request.playback ? playbackKey : plainKey)(account, request);

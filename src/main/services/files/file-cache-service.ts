@@ -66,7 +66,7 @@ export class FileCacheService {
 
   /** Null for a category that never expires. */
   getTtlForCategory(category: MediaCategory): number | null {
-    const ttl = { exercise: null, profile: 30 * DAY_MS, chat: 14 * DAY_MS };
+    const ttl = { exercise: null, team: null, profile: 30 * DAY_MS, chat: 14 * DAY_MS };
     return category === 'default' ? this.#maxAgeMs : ttl[category];
   }
 
@@ -108,11 +108,11 @@ export class FileCacheService {
         const { size: fileSize } = await stat(copy);
         // No wait from here on: a file is never visible without its entry.
         assertStillWanted();
-        this.ensureCacheSpace(fileSize, mediaCategory === 'exercise');
+        const ttl = this.getTtlForCategory(mediaCategory);
+        this.ensureCacheSpace(fileSize, ttl === null);
         const localPath = this.getCacheFilePath(fileId);
         renameSync(copy, localPath);
         const now = new Date();
-        const ttl = this.getTtlForCategory(mediaCategory);
         this.#enter({
           fileId,
           localPath,

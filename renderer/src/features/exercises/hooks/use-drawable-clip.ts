@@ -1,3 +1,4 @@
+import type { MediaCategory } from '@shared/media/media-category';
 import { useEffect, useState } from 'react';
 import { useCachedMedia } from '@/hooks/use-cached-media';
 import { friendlyError } from '@/lib/friendly-error';
@@ -7,8 +8,8 @@ import { ipc } from '@/lib/ipc';
  * A clip under an address of the page's own origin. The cache's address is a foreign one: a canvas
  * that has drawn from it can't be read.
  */
-export function useDrawableClip(source: string) {
-  const cache = useCachedMedia(source, { category: 'exercise', playback: true });
+export function useDrawableClip(source: string, category: MediaCategory) {
+  const cache = useCachedMedia(source, { category, playback: true });
   const { cachedUrl } = cache;
   const [clip, setClip] = useState<{ address?: string; error?: unknown }>();
 

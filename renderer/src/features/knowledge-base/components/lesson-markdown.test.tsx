@@ -3,8 +3,8 @@ import { expect, it, vi } from 'vitest';
 import { LessonMarkdown } from './lesson-markdown';
 
 vi.mock('@/hooks/use-cached-image', () => ({
-  useCachedImage: (source: string) => ({
-    src: source.includes('known') ? 'media-cache://1' : undefined,
+  useCachedImage: (source: string, category: string) => ({
+    src: category === 'team' && source.includes('known') ? 'media-cache://1' : undefined,
   }),
 }));
 

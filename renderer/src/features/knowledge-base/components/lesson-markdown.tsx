@@ -66,7 +66,7 @@ function LessonImage({
   alt: string;
   title: string;
 }) {
-  const { src, onError } = useCachedImage(source);
+  const { src, onError } = useCachedImage(source, 'team');
   if (!src) return alt;
   return (
     <img

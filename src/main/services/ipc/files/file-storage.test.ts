@@ -119,7 +119,7 @@ it('gives up an upload to a server that hangs', async () => {
   expect(await uploading).toMatchObject({ success: false });
 });
 
-it("fetches by itself only from the company's server", async () => {
+it("fetches from another host only what the team has linked, and without the user's token", async () => {
   const fetched = vi.spyOn(globalThis, 'fetch');
   for (const address of [
     'https://stranger.example/a.png',
@@ -132,7 +132,14 @@ it("fetches by itself only from the company's server", async () => {
     expect(await ask('fetch-media', address, 'chat', true), address).toMatchObject(refusal);
   }
   expect(fetched).not.toHaveBeenCalled();
+
+  fetched.mockImplementation(async () => new Response('picture'));
+  const { data } = await ask('fetch-media', 'https://stranger.example/a.png', 'team');
+  const [[address, options] = []] = fetched.mock.calls;
   fetched.mockRestore();
+  expect(await statusOf(data)).toBe(200);
+  expect(String(address)).toBe('https://stranger.example/a.png');
+  expect(options?.headers).toEqual({ 'User-Agent': expect.any(String) });
 });
 
 it('refuses paths and ids that a page may not use', async () => {

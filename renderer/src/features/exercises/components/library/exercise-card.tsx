@@ -41,7 +41,7 @@ export const ExerciseCard = memo(function ExerciseCard({
       className="flex flex-col justify-between gap-3 rounded-card border border-hairline p-3 text-left -outline-offset-2 [contain-intrinsic-height:auto_140px] [content-visibility:auto] hover:border-edge aria-pressed:border-edge aria-pressed:bg-surface-2"
     >
       <span className="flex gap-3">
-        <MediaThumbnail mediaRefs={exercise.mediaRefs} {...pictures} />
+        <MediaThumbnail exercise={exercise} {...pictures} />
         <span className="flex min-w-0 flex-col gap-0.5 text-2xs">
           <span className="flex items-start gap-2">
             <span title={name} className="wrap-anywhere font-semibold text-xs">

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { useOpenerFocus } from '@/hooks/use-editor-focus';
-import { useAuthStore } from '@/stores/auth-store';
+import { useExerciseAuthor } from '../../hooks/use-exercise-author';
 import { useCatalogCapabilities } from '../../hooks/use-exercise-catalog';
 import { normalizeDifficulty } from '../../lib/exercise-form';
 import { canSetExerciseThumbnail } from '../../lib/thumbnails';
@@ -21,7 +21,7 @@ interface ExerciseDetailProps extends ExerciseThumbnailDialogProps {
 
 export function ExerciseDetail({ exercise, linkedMediaId, onEdit, onClose }: ExerciseDetailProps) {
   const { t, i18n } = useTranslation();
-  const viewerId = useAuthStore((auth) => auth.userId);
+  const { isOurs, mediaCategory } = useExerciseAuthor(exercise);
   const capabilities = useCatalogCapabilities();
   const [isSettingThumbnail, setIsSettingThumbnail] = useState(false);
   useOpenerFocus();
@@ -45,10 +45,15 @@ export function ExerciseDetail({ exercise, linkedMediaId, onEdit, onClose }: Exe
       className="flex shrink-0 flex-col gap-3 overflow-y-auto border-hairline px-6 pb-4 *:shrink-0 max-[1000px]:max-h-1/2 max-[1000px]:border-t max-[1000px]:pt-3 min-[1000px]:w-85 min-[1000px]:border-l"
     >
       {exercise.mediaRefs.length === 0 && linkedMediaId && (
-        <CachedExerciseImage url={linkedMediaId} alt={name} />
+        <CachedExerciseImage url={linkedMediaId} category={mediaCategory} alt={name} />
       )}
       {exercise.mediaRefs.map((medium) => (
-        <ExerciseMedium key={medium.url} medium={medium} alt={medium.label ?? name} />
+        <ExerciseMedium
+          key={medium.url}
+          medium={medium}
+          category={mediaCategory}
+          alt={medium.label ?? name}
+        />
       ))}
       <header className="flex items-start justify-between gap-2">
         <div className="min-w-0">
@@ -68,7 +73,7 @@ export function ExerciseDetail({ exercise, linkedMediaId, onEdit, onClose }: Exe
           ),
       )}
       <div className="flex flex-wrap gap-2">
-        {(exercise.scope === 'company' || exercise.ownerUserId === viewerId) && (
+        {isOurs && (
           <Button type="button" variant="secondary" onClick={onEdit}>
             <UIcon name="edit" size={14} />
             {t('common.edit')}

@@ -1,4 +1,5 @@
 import type { MediaRef } from '@shared/exercises/exercise-columns';
+import type { MediaCategory } from '@shared/media/media-category';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { CachedVideo } from '@/components/media/cached-video';
@@ -7,7 +8,7 @@ import { useCachedMedia } from '@/hooks/use-cached-media';
 import { cn } from '@/lib/cn';
 import { openExternal } from '@/lib/open-external';
 
-type Source = Omit<MediaRef, 'type'>;
+type Source = Omit<MediaRef, 'type'> & { category: MediaCategory };
 
 /** In a narrow window the detail is as wide as the page, and a full picture would fill it. */
 const MAX_HEIGHT = 'max-[1000px]:max-h-32';
@@ -16,10 +17,10 @@ const placeholder = (
   <div className={cn('aspect-video animate-pulse rounded-control bg-surface-2', MAX_HEIGHT)} />
 );
 
-export function CachedExerciseImage({ url, mediaId, alt }: Source & { alt: string }) {
+export function CachedExerciseImage({ url, mediaId, category, alt }: Source & { alt: string }) {
   const { t } = useTranslation();
   const { cachedUrl, isLoading, isPending, retry, onError } = useCachedMedia(mediaId ?? url, {
-    category: 'exercise',
+    category,
   });
   const [isEnlarged, setIsEnlarged] = useState(false);
   if (isLoading || isPending) return placeholder;
@@ -59,22 +60,29 @@ export function CachedExerciseImage({ url, mediaId, alt }: Source & { alt: strin
 }
 
 /** A bare media id has no storage key to derive a poster from, so that comes from the address. */
-export const CachedExerciseVideo = ({ url, mediaId, thumbnailUrl }: Source) => (
+export const CachedExerciseVideo = ({ url, mediaId, thumbnailUrl, category }: Source) => (
   <CachedVideo
     src={mediaId ?? url}
     posterSrc={url}
     poster={thumbnailUrl}
-    category="exercise"
+    category={category}
     preload="metadata"
     fallback={placeholder}
     className={cn('w-full rounded-control object-contain', MAX_HEIGHT)}
   />
 );
 
-export function ExerciseMedium({ medium, alt }: { medium: MediaRef; alt: string }) {
+interface ExerciseMediumProps {
+  medium: MediaRef;
+  category: MediaCategory;
+  alt: string;
+}
+
+export function ExerciseMedium({ medium, category, alt }: ExerciseMediumProps) {
   const { t } = useTranslation();
-  if (medium.type === 'image') return <CachedExerciseImage {...medium} alt={alt} />;
-  if (medium.type === 'video') return <CachedExerciseVideo {...medium} />;
+  if (medium.type === 'image')
+    return <CachedExerciseImage {...medium} category={category} alt={alt} />;
+  if (medium.type === 'video') return <CachedExerciseVideo {...medium} category={category} />;
   return (
     <Button
       type="button"

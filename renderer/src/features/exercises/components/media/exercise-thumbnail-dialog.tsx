@@ -2,6 +2,7 @@ import type { ExerciseListItem } from '@shared/exercises/list-item';
 import { exerciseDisplayName } from '@shared/exercises/localized-texts';
 import { useTranslation } from 'react-i18next';
 import { Button, Dialog, ErrorState, UIcon } from '@/components/ui';
+import { useExerciseAuthor } from '../../hooks/use-exercise-author';
 import { useSetThumbnail } from '../../hooks/use-set-thumbnail';
 import { exerciseVideoRef } from '../../lib/thumbnails';
 import { FramePicker } from './frame-picker';
@@ -21,6 +22,7 @@ export function ExerciseThumbnailDialog({
 }: ExerciseThumbnailDialogProps) {
   const { t, i18n } = useTranslation();
   const { running, error, fromFile, fromFrame } = useSetThumbnail(exercise.id, onClose);
+  const { mediaCategory } = useExerciseAuthor(exercise);
   const video = exerciseVideoRef(exercise);
   const isBusy = running !== undefined;
   return (
@@ -35,7 +37,7 @@ export function ExerciseThumbnailDialog({
     >
       <div className="flex flex-col gap-4">
         <div className="flex items-center gap-3">
-          <MediaThumbnail mediaRefs={exercise.mediaRefs} entityMediaUrl={linkedMediaId} />
+          <MediaThumbnail exercise={exercise} entityMediaUrl={linkedMediaId} />
           <Button
             type="button"
             variant="secondary"
@@ -50,6 +52,7 @@ export function ExerciseThumbnailDialog({
         {video && (
           <FramePicker
             video={video}
+            category={mediaCategory}
             busy={running === 'frame'}
             disabled={isBusy}
             onCapture={fromFrame}

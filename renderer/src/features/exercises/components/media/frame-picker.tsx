@@ -1,4 +1,5 @@
 import type { MediaRef } from '@shared/exercises/exercise-columns';
+import type { MediaCategory } from '@shared/media/media-category';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Spinner, UIcon } from '@/components/ui';
@@ -9,14 +10,15 @@ import { captureFrame, holdsFrame } from '../../lib/capture-frame';
 
 interface FramePickerProps {
   video: Pick<MediaRef, 'url' | 'mediaId'>;
+  category: MediaCategory;
   busy: boolean;
   disabled: boolean;
   onCapture: (image: Blob) => Promise<unknown>;
 }
 
-export function FramePicker({ video, busy, disabled, onCapture }: FramePickerProps) {
+export function FramePicker({ video, category, busy, disabled, onCapture }: FramePickerProps) {
   const { t } = useTranslation();
-  const clip = useDrawableClip(video.mediaId ?? video.url);
+  const clip = useDrawableClip(video.mediaId ?? video.url, category);
   const videoRef = useRef<HTMLVideoElement>(null);
   // Both belong to one clip, and lapse with it.
   const [state, setState] = useState<{

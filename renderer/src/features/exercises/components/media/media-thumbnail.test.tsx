@@ -4,14 +4,23 @@ import { stubBridge } from '@/test/page-bridge';
 import { MediaThumbnail } from './media-thumbnail';
 
 it("fetches an evicted picture once more, then falls back to the equipment's", async () => {
-  const fetchMedia = vi.fn(async (id: string) => ({ success: true, data: `media-cache://${id}` }));
+  const fetchMedia = vi.fn(async (id: string, _category: string) => ({
+    success: true,
+    data: `media-cache://${id}`,
+  }));
   stubBridge({ fetchMedia });
-  render(<MediaThumbnail mediaRefs={[]} entityMediaUrl="own" equipmentImageUrl="rack" />);
+  const exercise = { mediaRefs: [], scope: 'company', ownerUserId: null } as const;
+  render(<MediaThumbnail exercise={exercise} entityMediaUrl="own" equipmentImageUrl="rack" />);
   for (const id of ['own', 'own', 'rack']) {
     await act(async () => {});
     const picture = document.querySelector('img') as HTMLImageElement;
     expect(picture).toHaveAttribute('src', `media-cache://${id}`);
     if (id === 'own') fireEvent.error(picture);
   }
-  expect(fetchMedia.mock.calls.map(([id]) => id)).toEqual(['own', 'own', 'rack']);
+  // Only what the team has linked itself may lie on another host.
+  expect(fetchMedia.mock.calls.map(([id, category]) => [id, category])).toEqual([
+    ['own', 'team'],
+    ['own', 'team'],
+    ['rack', 'exercise'],
+  ]);
 });

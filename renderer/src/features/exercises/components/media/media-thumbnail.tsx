@@ -1,7 +1,9 @@
 import type { MediaRef } from '@shared/exercises/exercise-columns';
+import type { ExerciseListItem } from '@shared/exercises/list-item';
 import { ProgressiveImage } from '@/components/media/progressive-image';
 import { Spinner, UIcon } from '@/components/ui';
 import { useCachedImage } from '@/hooks/use-cached-image';
+import { useExerciseAuthor } from '../../hooks/use-exercise-author';
 import { mediaThumbnail } from '../../lib/thumbnails';
 
 export interface LinkedPictures {
@@ -18,12 +20,14 @@ function sourceOf(first: MediaRef | undefined, linked: string | undefined) {
 
 /** The 56 px picture of a list row. It never holds a player, and never shows a broken image. */
 export function MediaThumbnail({
-  mediaRefs: [first],
+  exercise,
   entityMediaUrl,
   equipmentImageUrl,
-}: LinkedPictures & { mediaRefs: readonly MediaRef[] }) {
+}: LinkedPictures & { exercise: Pick<ExerciseListItem, 'mediaRefs' | 'scope' | 'ownerUserId'> }) {
+  const [first] = exercise.mediaRefs;
+  const { mediaCategory } = useExerciseAuthor(exercise);
   const isVideo = first !== undefined && first.type !== 'image';
-  const own = useCachedImage(sourceOf(first, entityMediaUrl), 'exercise');
+  const own = useCachedImage(sourceOf(first, entityMediaUrl), mediaCategory);
   const skip = isVideo || own.isLoading || own.src !== undefined;
   const equipment = useCachedImage(skip ? undefined : equipmentImageUrl, 'exercise');
   const shown = own.src ? own : equipment;

@@ -49,7 +49,7 @@ export function ExerciseRow({
       }}
       className="flex w-full items-center gap-3 rounded-control px-2 py-1 text-left -outline-offset-2 hover:bg-surface-3 aria-pressed:bg-accent-surface"
     >
-      <MediaThumbnail mediaRefs={exercise.mediaRefs} {...pictures} />
+      <MediaThumbnail exercise={exercise} {...pictures} />
       <span className="min-w-0">
         <span title={name} className="wrap-anywhere block font-medium">
           {name}
