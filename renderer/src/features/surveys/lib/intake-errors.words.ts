@@ -14,8 +14,8 @@ export const words = {
             'Veröffentliche zuerst die Vorlage.',
           ],
           survey_has_file_question: [
-            'A public form cannot take files. Remove the question “{{question}}” first.',
-            'Ein öffentliches Formular nimmt keine Dateien an. Entferne zuerst die Frage „{{question}}“.',
+            'A public form cannot take files. Remove the question “{{question}}”.',
+            'Ein öffentliches Formular nimmt keine Dateien an. Entferne die Frage „{{question}}“.',
           ],
           privacy_url_missing: [
             'A public form needs the address of your company’s privacy policy.',

@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
 import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { refuseStrayPresses } from '@/lib/input/double-click';
-import { stubBridge } from '@/test/page-bridge';
+import { ok, stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { SurveyBuilderPage } from './survey-builder-page';
@@ -84,4 +84,23 @@ it('adds one question by a double click, and leaves the focus in its text', asyn
   expect(screen.getByLabelText(i18n.t('surveys.builder.question'))).toHaveFocus();
   // The list has grown: what is under the pointer now would take the focus.
   expect(fireEvent.mouseDown(document.body, { detail: 2 })).toBe(false);
+});
+
+it('says above the links of a form what strangers miss in it, since whenever that was added', async () => {
+  const elements = [
+    { type: 'content_video', name: 'hello', metadata: { content: { mediaItemId: 'm' } } },
+    { type: 'file', name: 'scan', title: 'Your X-ray' },
+  ];
+  const configuration = { version: '1', id: 'f', pages: [{ id: 'p', elements }] };
+  const row = { id: 's', name: 'Intake', is_active: true, configuration };
+  const link = { id: 'l', label: 'Poster', is_active: true, submission_count: 0 };
+  stubBridge({
+    intakeListLinks: async () => ok([link]),
+    fetchMedia: async () => ok('media-cache://m'),
+  });
+  vi.stubGlobal('api', { entity: () => ({ get: async () => ok(row) }) });
+  render(<SurveyBuilderPage params={{ surveyId: 's' }} />, withCache());
+  await screen.findByText('Poster');
+  screen.getByText(/Videos und PDF-Dateien .* leer/);
+  screen.getByText(/nimmt keine Dateien an.*„Your X-ray“/);
 });

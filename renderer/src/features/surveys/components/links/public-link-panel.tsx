@@ -6,10 +6,12 @@ import { Button, ConfirmDialog, Dialog, ErrorState, Spinner, UIcon } from '@/com
 import { EmptyNote } from '@/components/ui/empty-note';
 import { useAction } from '@/hooks/use-action';
 import { useDeleteSurveyLink, useSurveyLinks, useUpdateSurveyLink } from '../../hooks/use-intake';
+import { useSurveyDetail } from '../../hooks/use-surveys';
 import { describeLinkError } from '../../lib/intake-errors';
 import { SideSection } from '../builder/side-section';
 import { AnamneseDialog } from './anamnese-dialog';
 import { LinkRow } from './link-row';
+import { PublicFormGaps } from './public-form-gaps';
 import { ResultStep } from './result-step';
 
 export interface PublicLinkPanelProps {
@@ -24,6 +26,7 @@ export const PublicLinkPanel = ({ isTemplate, ...props }: PublicLinkPanelProps) 
 function TemplateLinks({ surveyId, isPublished }: Omit<PublicLinkPanelProps, 'isTemplate'>) {
   const { t } = useTranslation();
   const links = useSurveyLinks(surveyId, { enabled: isPublished });
+  const schema = useSurveyDetail(surveyId).data?.configuration;
   const [isAdding, setAdding] = useState(false);
   const [shownLink, setShownLink] = useState<SurveyPublicLink>();
   const [doomedId, setDoomedId] = useState<string>();
@@ -54,17 +57,20 @@ function TemplateLinks({ surveyId, isPublished }: Omit<PublicLinkPanelProps, 'is
     if (!links.data) return <Spinner size="sm" />;
     if (links.data.length === 0) return <EmptyNote>{t('surveys.publicLink.empty')}</EmptyNote>;
     return (
-      <ul className="flex flex-col gap-2">
-        {links.data.map((link) => (
-          <LinkRow
-            key={link.id}
-            link={link}
-            onToggle={() => toggle(link)}
-            onQr={() => setShownLink(link)}
-            onDelete={() => setDoomedId(link.id)}
-          />
-        ))}
-      </ul>
+      <>
+        <PublicFormGaps schema={schema} />
+        <ul className="flex flex-col gap-2">
+          {links.data.map((link) => (
+            <LinkRow
+              key={link.id}
+              link={link}
+              onToggle={() => toggle(link)}
+              onQr={() => setShownLink(link)}
+              onDelete={() => setDoomedId(link.id)}
+            />
+          ))}
+        </ul>
+      </>
     );
   }
 

@@ -14,10 +14,10 @@ import { openTab } from '@/stores/layout-store';
 import { useCreateSurveyLink } from '../../hooks/use-intake';
 import { useSurveyDetail } from '../../hooks/use-surveys';
 import { deriveTrainerIds } from '../../lib/adopt-defaults';
-import { countMediaContentBlocks } from '../../lib/content-block';
 import { describeLinkError } from '../../lib/intake-errors';
 import { type LinkSettings, linkSettingsProblems, toLinkRequest } from '../../lib/link-settings';
 import { TrainersField } from '../trainers-field';
+import { PublicFormGaps } from './public-form-gaps';
 
 interface SettingsStepProps {
   surveyId: string;
@@ -39,7 +39,6 @@ export function SettingsStep({ surveyId, onCreated, onCancel }: SettingsStepProp
   const { run, isBusy } = useAction(setFailure);
   const createLink = useCreateSurveyLink();
   const schema = useSurveyDetail(surveyId).data?.configuration;
-  const hasMedia = countMediaContentBlocks(schema) > 0;
   const problems = linkSettingsProblems(settings, useLocalToday());
   const isValid = !problems.cap && !problems.lastDay;
   useTypedTextGuard([settings.label, settings.accessCode], onCancel, isBusy);
@@ -90,13 +89,11 @@ export function SettingsStep({ surveyId, onCreated, onCancel }: SettingsStepProp
           error={problems.cap ? t('surveys.intake.errors.link.max_submissions_range') : undefined}
         />
       </div>
-      {hasMedia && (
-        <p className="flex items-center gap-2 text-foreground-muted">
-          <UIcon name="alert-triangle" size={14} className="text-warning-ink" />
-          {t('surveys.anamnese.settings.mediaWarning')}
-        </p>
+      {failure === undefined ? (
+        <PublicFormGaps schema={schema} />
+      ) : (
+        <Refusal failure={failure} schema={schema} />
       )}
-      {failure !== undefined && <Refusal failure={failure} schema={schema} />}
       <FormButtons
         submitLabel={t('surveys.anamnese.settings.create')}
         isSaving={isBusy}
