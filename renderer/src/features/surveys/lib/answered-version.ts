@@ -34,9 +34,8 @@ export function versionAnsweredBy(
 ): FormSchema | null {
   if (!response) return null;
   const answeredAt = instantMs(response.submittedAt) ?? Number.POSITIVE_INFINITY;
-  // What keeps a past is stamped by the edit that ended it.
-  const byEnd = [...pasts].sort((a, b) => compareText(a.updatedAt, b.updatedAt));
-  const before = byEnd.filter(({ updatedAt }) => (instantMs(updatedAt) ?? 0) <= answeredAt);
+  const byEnd = [...pasts].sort((a, b) => compareText(a.deletedAt, b.deletedAt));
+  const before = byEnd.filter(({ deletedAt }) => (instantMs(deletedAt) ?? 0) <= answeredAt);
   const inForce = byEnd[before.length] ?? survey;
   // The client's phone may not have heard of the last edits yet.
   const versions = [...before, ...(inForce ? [inForce] : [])];

@@ -38,19 +38,18 @@ export function buildResponseTimeline(
   rows: readonly SurveyResponseDetail[],
 ): ReadonlyMap<string, ResponseTimelineEntry> {
   const timeline = new Map<string, ResponseTimelineEntry>();
-  // An anonymous row is its own key: two of them are never one person.
-  for (const own of groupBy(oldestFirst(rows), (row) => row.userId ?? row).values()) {
-    let submitted: DiffableResponse | null = null;
+  // What is anonymous, or only begun, is its own key: it has no submission before or after it.
+  const personOf = (row: SurveyResponseDetail) => (row.submittedAt && row.userId) || row;
+  for (const own of groupBy(oldestFirst(rows), personOf).values()) {
     for (const [index, row] of own.entries()) {
       const response = toDiffableResponse(row);
-      const previous: DiffableResponse | null = submitted;
-      // What was only begun would make the next submission look like a change.
-      if (row.submittedAt) submitted = response;
+      const before = own[index - 1];
+      const previous = before ? toDiffableResponse(before) : null;
       timeline.set(row.id, {
         response,
         userId: row.userId,
         previous,
-        previousId: own[index - 1]?.id ?? null,
+        previousId: before?.id ?? null,
         nextId: own[index + 1]?.id ?? null,
         ordinal: index + 1,
         total: own.length,

@@ -6,11 +6,15 @@ import type { SurveyResponseDetail } from './survey-records';
 
 export const wholeMinutes = (durationMs: number): string => `${Math.round(durationMs / 60_000)}m`;
 
-export const responseFigures = (responses: readonly SurveyResponseDetail[]) => ({
-  submitted: responses.filter(({ submittedAt }) => submittedAt !== null).length,
-  respondents: new Set(responses.map(({ id, userId }) => userId ?? id)).size,
-  meanDurationMs: mean(responses.flatMap(({ durationMs }) => durationMs ?? [])),
-});
+/** A phone also stores what was only begun. */
+export function responseFigures(responses: readonly SurveyResponseDetail[]) {
+  const submitted = responses.filter(({ submittedAt }) => submittedAt !== null);
+  return {
+    submitted: submitted.length,
+    respondents: new Set(submitted.map(({ id, userId }) => userId ?? id)).size,
+    meanDurationMs: mean(submitted.flatMap(({ durationMs }) => durationMs ?? [])),
+  };
+}
 
 type Answer = RowFields<
   'survey_completions',

@@ -42,6 +42,8 @@ export interface SurveyDetail extends SurveyListItem {
   readonly startDate: string | null;
   readonly createdAt: string | null;
   readonly updatedAt: string | null;
+  /** Of a past form: when it was changed. */
+  readonly deletedAt: string | null;
 }
 
 export const deriveSurveyStatus = (row: SurveyRow): SurveyStatus =>
@@ -69,6 +71,7 @@ export function toSurveyDetail(row: SurveyRow): SurveyDetail {
     startDate: row.start_date ?? null,
     createdAt: row.created_at ?? null,
     updatedAt: row.updated_at ?? null,
+    deletedAt: row.deleted_at ?? null,
   };
 }
 

@@ -197,7 +197,7 @@ it.each([
 
 it('pairs each response with the same person’s previous one, and anonymous ones with none', () => {
   const rows = [
-    { id: 'a3', user_id: 'a', created_at: '2026-03-05T00:00:00Z' },
+    { id: 'a3', user_id: 'a', submitted_at: '2026-03-05T00:00:00Z' },
     { id: 'x2', submitted_at: '2026-03-04T00:00:00Z' },
     { id: 'a1', user_id: 'a', submitted_at: '2026-03-01T00:00:00Z' },
     { id: 'x1', submitted_at: '2026-03-02T00:00:00Z' },
@@ -213,7 +213,7 @@ it('pairs each response with the same person’s previous one, and anonymous one
   ]);
 });
 
-it('compares with the last submission, not with what was only begun since', () => {
+it('compares submissions, and neither counts nor compares what was only begun', () => {
   const metadata = {
     schema: { hash: 'h', questions: { sleep: { label: 'Sleep', type: 'number' } } },
   };
@@ -226,9 +226,10 @@ it('compares with the last submission, not with what was only begun since', () =
     ].map(toResponseDetail),
   );
   expect(timeline.get('second')).toMatchObject({
-    previousId: 'begun',
+    ...{ previousId: 'first', ordinal: 2, total: 2 },
     changedCount: { changed: 0, compared: 1 },
   });
+  expect(timeline.get('begun')).toMatchObject({ previous: null, changedCount: null });
 });
 
 it('describes a comparison without judging it', () => {

@@ -13,7 +13,7 @@ export const words = {
       answerCount_one: ['{{count}} answer', '{{count}} Antwort'],
       answerCount_other: ['{{count}} answers', '{{count}} Antworten'],
       submitted: ['Submitted', 'Eingereicht'],
-      pending: ['Pending', 'Offen'],
+      pending: ['Begun', 'Begonnen'],
       emptyTitle: ['No responses yet', 'Noch keine Antworten'],
       emptyDesc: [
         'Each submission will appear here, with what changed since the last one.',

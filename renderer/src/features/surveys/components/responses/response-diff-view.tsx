@@ -67,7 +67,13 @@ export function ResponseDiffView({
   );
 }
 
-function PlainAnswers({ schema, response }: { schema: FormSchema; response: DiffableResponse }) {
+export function PlainAnswers({
+  schema,
+  response,
+}: {
+  schema: FormSchema;
+  response: DiffableResponse;
+}) {
   const { t } = useTranslation();
   const form = useMemo(
     () => answeredForm(schema, response, t('surveys.diff.noLongerAsked')),

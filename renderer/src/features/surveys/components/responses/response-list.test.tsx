@@ -34,11 +34,13 @@ it('calls a response submitted once it was, and not while it is being filled in'
   const begun = { id: 'r', user_id: 'u', answers: { days: 2 } };
   const both = [begun, { ...begun, id: 'old', submitted_at: '2026-01-05T08:00:00Z' }];
   const rows = both.map((row) => toResponseDetail(row));
-  render(<ResponseList responses={rows} survey={survey} linkedId={undefined} />, withCache());
-  expect(screen.getAllByText(/^(Offen|Eingereicht)$/).map((badge) => badge.textContent)).toEqual([
-    'Offen',
-    'Eingereicht',
-  ]);
+  Element.prototype.scrollIntoView = vi.fn();
+  render(<ResponseList responses={rows} survey={survey} linkedId="r" />, withCache());
+  screen.getByText('days');
+  expect(screen.queryByText(/Vergleich|Einsendung/)).toBeNull();
+  expect(screen.getAllByText(/^(Begonnen|Eingereicht)$/).map((badge) => badge.textContent)).toEqual(
+    ['Begonnen', 'Eingereicht'],
+  );
 });
 
 it('shows the answer to a question that is new in this version of the form', () => {
@@ -110,12 +112,16 @@ it('opens the files of both submissions', async () => {
 
 it('says for ever what an answer meant, whatever labels and scales the questions have today', async () => {
   Element.prototype.scrollIntoView = vi.fn();
-  const version = (updated_at: string, rateMax: number, ...labels: string[]) => {
+  const version = (
+    [updated_at = '', deleted_at = '']: string[],
+    rateMax: number,
+    ...labels: string[]
+  ) => {
     const choices = labels.map((text, index) => ({ value: `option_${index + 1}`, text }));
     const mood = { type: 'radio', name: 'mood', choices };
     const energy = { type: 'rating', name: 'energy', rateMax };
     const configuration = { pages: [{ elements: [mood, energy] }] };
-    return toSurveyDetail({ id: updated_at, updated_at, configuration });
+    return toSurveyDetail({ id: updated_at, updated_at, deleted_at, configuration });
   };
   const answered = (day: string, mood: string, energy = 4, label = 'Mood') =>
     toResponseDetail({
@@ -133,21 +139,22 @@ it('says for ever what an answer meant, whatever labels and scales the questions
   const all = [
     answered('2026-03-23', 'option_3'),
     answered('2026-03-16', 'option_1', 8, 'Your week'),
-    answered('2026-01-12', 'option_2'),
+    answered('2026-02-16', 'option_2'),
     answered('2026-01-05', 'option_1'),
   ];
-  const survey = version('2026-04-01T12:00:00Z', 10, 'Terrible', 'Bad');
-  // It was switched off in February, and changed in March.
-  const pasts = ['2026-03-02T12:00:00Z', '2026-02-02T12:00:00Z'].map((end) =>
-    version(end, 5, 'Good', 'Bad', 'Mixed'),
-  );
+  const survey = version(['2026-03-02T12:00:00Z'], 10, 'Terrible', 'Fine');
+  // It was switched off in February, and changed in March: each past has the stamp of the edit before.
+  const pasts = [
+    ['2026-02-02T12:00:00Z', '2026-03-02T12:00:00Z'],
+    ['2026-01-02T12:00:00Z', '2026-02-02T12:00:00Z'],
+  ].map((term) => version(term, 5, 'Good', 'Bad', 'Mixed'));
   const { rerender } = render(<div />, withCache());
   const shown = (linkedId: string) => {
     rerender(<ResponseList {...{ responses: all, survey, pasts, linkedId }} />);
     return document.querySelector('[aria-expanded=true] + div')?.textContent;
   };
   expect(shown('2026-01-05')).toMatch(/Good.*4\/5/);
-  expect(shown('2026-01-12')).toMatch(/Good.*Bad/);
+  expect(shown('2026-02-16')).toMatch(/Good.*Bad/);
   // Another question, on another scale: neither a rise nor a fall.
   expect(shown('2026-03-16')).toMatch(/Your week.*Vorher · Mood.*Bad.*Terrible.*4\/58\/10$/);
   // From a phone that still had the version before.

@@ -6,7 +6,7 @@ import { formatDateTime, NO_VALUE } from '@/lib/format';
 import type { ResponseTimelineEntry } from '../../lib/response-diff';
 import { wholeMinutes } from '../../lib/response-figures';
 import type { SurveyResponseDetail } from '../../lib/survey-records';
-import { ResponseDiffView, type ResponseDiffViewProps } from './response-diff-view';
+import { PlainAnswers, ResponseDiffView, type ResponseDiffViewProps } from './response-diff-view';
 
 interface ResponseRowProps extends Omit<ResponseDiffViewProps, 'entry'> {
   row: SurveyResponseDetail;
@@ -55,7 +55,7 @@ export function ResponseRow({
         </span>
         <span
           className="figures w-32 text-right text-foreground-muted"
-          title={count ? undefined : t('surveys.diff.column.unavailableTitle')}
+          title={count || !isSubmitted ? undefined : t('surveys.diff.column.unavailableTitle')}
         >
           {count
             ? t('surveys.diff.column.value', { changed: count.changed, total: count.compared })
@@ -75,7 +75,11 @@ export function ResponseRow({
       </button>
       {expanded && entry && (
         <div className="pt-1 pb-4 pl-7">
-          <ResponseDiffView entry={entry} {...view} />
+          {isSubmitted ? (
+            <ResponseDiffView entry={entry} {...view} />
+          ) : (
+            view.schema && <PlainAnswers schema={view.schema} response={entry.response} />
+          )}
         </div>
       )}
     </li>
