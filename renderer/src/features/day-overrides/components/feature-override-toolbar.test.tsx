@@ -1,6 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { i18n } from '@/i18n';
+import { allEditors } from '@/lib/editors/editor-registry';
 import { ipc } from '@/lib/ipc';
 import { useLookupStore } from '@/stores/lookup-store';
 import { signedIn } from '@/test/signed-in';
@@ -22,7 +23,7 @@ function stubNoOverrides(): void {
   vi.stubGlobal('api', { entity: () => ({ getPageAdvanced, get }) });
 }
 
-it("follows the client's day until one is chosen, which stays until the trainer's next morning, or while it is edited", async () => {
+it("follows the client's day until one is chosen, which stays while its form is open", async () => {
   vi.stubEnv('TZ', 'America/New_York');
   useLookupStore.getState().updateProfile({ id: 'anna', timezone: 'Europe/Berlin' });
   vi.useFakeTimers({ now: new Date('2031-01-01T23:30+01:00') });
@@ -39,18 +40,12 @@ it("follows the client's day until one is chosen, which stays until the trainer'
 
   const chosen = { target: { value: '2031-01-20' } };
   fireEvent.change(screen.getByLabelText(i18n.t('common.day')), chosen);
-  await pass(3);
+  await pass(4);
   expect(shownDay()).toBe('2031-01-20');
-  await pass(1);
-  expect(shownDay()).toBe('2031-01-02');
-
   openToolbar();
-  const name = i18n.t('workouts.overrides.change', {
-    feature: i18n.t('workouts.overrides.feature.survey'),
-  });
-  fireEvent.click(screen.getByRole('button', { name }));
-  await pass(24);
+  fireEvent.click(screen.getByRole('button', { name: i18n.t('common.cancel') }));
   expect(shownDay()).toBe('2031-01-02');
+  expect(screen.getByLabelText(i18n.t('common.day'))).toHaveFocus();
 });
 
 it('shows the day that the calendar asks for, and first asks about an unsaved one', async () => {
@@ -112,9 +107,8 @@ it('leaves the focus where the day is typed: a form that took it at the first di
   stubNoOverrides();
   render(<FeatureOverrideToolbar feature="workout" clientContractId="k" />, withCache());
   openToolbar();
-  fireEvent.click(screen.getByRole('button', { expanded: false }));
   const day = screen.getByLabelText(i18n.t('common.day'));
-  day.focus();
+  expect(day).toHaveFocus();
   for (const value of ['2031-01-01', '2031-01-18']) fireEvent.change(day, { target: { value } });
   expect(day).toHaveFocus();
 });
@@ -146,4 +140,13 @@ it.each<[string, OverrideDraft['mode'], Partial<OverrideDraft> | null, () => voi
   rerender(panel(theirs));
   fireEvent.submit(screen.getByRole('form'));
   await vi.waitFor(() => expect(upsert.mock.lastCall).toMatchObject([saved]));
+});
+
+it('gives back the words of an exception that was not saved, and nothing where there are none', () => {
+  render(panel({}), withCache());
+  const drafts = () => allEditors().map(({ recovery }) => recovery?.getDraft());
+  fireEvent.click(screen.getByRole('radio', { name: i18n.t('workouts.overrides.mode.replace') }));
+  expect(drafts()).toEqual(['']);
+  typeNote();
+  expect(drafts()).toEqual(['Ill']);
 });

@@ -1,11 +1,14 @@
 import type { DayOverrideFeature } from '@shared/contracts/day-overrides';
-import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button, ErrorState, Input, UIcon } from '@/components/ui';
 import { useActorScope } from '@/hooks/use-actor-scope';
 import type { useCalendarNavigation } from '@/hooks/use-calendar-navigation';
 import { useChosenDay } from '@/hooks/use-client-day';
+import { focusForm } from '@/hooks/use-editor-focus';
 import { isWholeDay } from '@/lib/editors/unreadable-entry';
+import { isFocusFree } from '@/lib/input/focus-place';
 import { useDayOverrides } from '../hooks/use-day-overrides';
 import { useDraftGuard } from '../hooks/use-draft-guard';
 import { useOverrideState } from '../hooks/use-override-state';
@@ -58,10 +61,20 @@ function Toolbar({
   const guard = useDraftGuard();
   const override = lookup(feature, date);
   const state = useOverrideState(override);
-  const close = () => setView('idle');
+  const dayField = useRef<HTMLInputElement>(null);
+  const form = useRef<HTMLDivElement>(null);
+  function toggle(): void {
+    flushSync(() => setOpen(!isOpen));
+    dayField.current?.focus();
+  }
   function edit(day: string): void {
     choose(day);
     setView('day');
+  }
+  /** Back to the day: a training that is skipped often moves to another. */
+  function close(): void {
+    flushSync(() => setView('idle'));
+    if (isFocusFree()) dayField.current?.focus();
   }
   const { navigation, clear } = calendar ?? {};
   const show = useEffectEvent((day: string) => {
@@ -79,13 +92,7 @@ function Toolbar({
     <div>
       <div className="flex items-center gap-4">
         {children}
-        <Button
-          variant="ghost"
-          size="sm"
-          aria-expanded={isOpen}
-          onClick={() => setOpen(!isOpen)}
-          className="-ml-2"
-        >
+        <Button variant="ghost" size="sm" aria-expanded={isOpen} onClick={toggle} className="-ml-2">
           <UIcon name="calendar" size={14} />
           {t('workouts.overrides.title')}
         </Button>
@@ -103,17 +110,20 @@ function Toolbar({
         <div hidden={view === 'vacation'} className="flex flex-wrap items-center gap-2">
           <div className="w-40">
             <Input
+              ref={dayField}
               type="date"
               aria-label={t('common.day')}
               value={date}
-              onChange={({ target: { value } }) => guard.leave(() => choose(value))}
+              onChange={({ target: { value } }) => guard.leave(() => edit(value))}
             />
           </div>
           <Button
             variant="secondary"
-            aria-expanded={view === 'day'}
             disabled={!isWholeDay(date)}
-            onClick={() => guard.leave(() => (view === 'day' ? close() : edit(date)))}
+            onClick={() => {
+              flushSync(() => edit(date));
+              focusForm(form.current?.querySelector('form') ?? null);
+            }}
           >
             {t('workouts.overrides.change', {
               feature: featureLabel ?? t(`workouts.overrides.feature.${feature}`),
@@ -127,19 +137,21 @@ function Toolbar({
           <span className="min-w-0 flex-1 truncate text-foreground-muted">{override?.note}</span>
         </div>
         {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}
-        {view === 'day' && isWholeDay(date) && (
-          <DayOverridePanel
-            date={date}
-            feature={feature}
-            clientContractId={clientContractId}
-            existingOverrideId={override?.id}
-            initial={override}
-            readBlocked={isLoading || error !== null}
-            draftControlRef={guard.control}
-            replacePicker={replacePicker}
-            onClose={close}
-          />
-        )}
+        <div ref={form}>
+          {view === 'day' && isWholeDay(date) && (
+            <DayOverridePanel
+              date={date}
+              feature={feature}
+              clientContractId={clientContractId}
+              existingOverrideId={override?.id}
+              initial={override}
+              readBlocked={isLoading || error !== null}
+              draftControlRef={guard.control}
+              replacePicker={replacePicker}
+              onClose={close}
+            />
+          )}
+        </div>
         {guard.dialog}
       </div>
     </div>

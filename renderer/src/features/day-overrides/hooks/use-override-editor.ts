@@ -98,9 +98,8 @@ export function useOverrideEditor(options: OverrideEditorOptions) {
     return !running.current;
   }
 
-  /** What may come back to its author: the mode isn't something that was typed. */
-  const getDraft = () => JSON.stringify({ note: draft.note, payload: draft.payload });
-  useWindowCloseSave(() => isDirty, save, { getDraft, discard });
+  /** What may come back to its author are words: the rest wasn't typed. */
+  useWindowCloseSave(() => isDirty, save, { getDraft: () => draft.note ?? '', discard });
   useImperativeHandle(options.draftControlRef, () => ({
     isDirty: () => isDirty,
     isBusy: () => running.current !== null,
