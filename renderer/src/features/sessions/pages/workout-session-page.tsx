@@ -1,6 +1,6 @@
 import type { TableRow } from '@shared/sdk/table-row';
 import { isSessionFinished } from '@shared/training/session-status';
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { AddRowButton, EmptyState } from '@/components/ui';
@@ -10,6 +10,7 @@ import { ExercisePickerModal } from '@/features/exercises/components/picker/exer
 import { useTrainerSessionViewed } from '@/features/session-review/hooks/use-trainer-session-viewed';
 import { useActorScope } from '@/hooks/use-actor-scope';
 import { useEntityDetail } from '@/hooks/use-entity';
+import { isFocusFree } from '@/lib/input/focus-place';
 import { FocusedEntry } from '../components/focused-entry';
 import type { RestControl } from '../components/rest-countdown';
 import { SessionEntryButton } from '../components/session-entry-button';
@@ -65,8 +66,13 @@ function Tracker({ session, entries }: TrackerProps) {
     void add(entry);
   }
 
+  const page = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (isFocusFree()) page.current?.querySelector<HTMLElement>('[data-open] input')?.focus();
+  }, []);
+
   return (
-    <div className="flex h-full flex-col">
+    <div ref={page} className="flex h-full flex-col">
       <SessionHeader
         session={session}
         entries={entries}
