@@ -125,8 +125,7 @@ it('finds an old message, lands on it, replies and reacts, and sees it read', as
   await button(sidebar(), 'New chat').click();
   await view().getByRole('textbox').fill(colleagueName);
   await trainer.pictures('chat-new');
-  // The first leads from the search to the person.
-  for (const _ of 'ab') await trainer.page.keyboard.press('Enter');
+  await trainer.page.keyboard.press('Enter');
   await view().getByText('No messages yet').waitFor();
   conversationId = String(
     (await trainer.page.getByRole('tab', { selected: true }).getAttribute('data-tab-id'))?.slice(5),

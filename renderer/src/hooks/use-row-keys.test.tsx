@@ -1,11 +1,11 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { Select } from '@/components/ui/select';
 import { useRowKeys } from './use-row-keys';
 
-function List() {
-  const { rowProps, listProps } = useRowKeys(['a', 'b', 'c'], undefined);
+function List({ take }: { take?: (row: HTMLElement) => void }) {
+  const { rowProps, listProps } = useRowKeys(['a', 'b', 'c'], undefined, take);
   return (
     <div {...listProps}>
       <input aria-label="search" />
@@ -46,4 +46,14 @@ it.each([
 ])('does not scroll the page away from %s by %s', (at, key) => {
   render(<List />);
   expect(fireEvent.keyDown(screen.getByLabelText(at), { key })).toBe(false);
+});
+
+it('takes the first row by Enter, once for each press, and is ready for the next name', async () => {
+  const take = vi.fn();
+  render(<List take={take} />);
+  const search = screen.getByLabelText('search');
+  await userEvent.type(search, 'Konst{Enter>3/}');
+  expect(take.mock.calls).toEqual([[screen.getByLabelText('a')]]);
+  await userEvent.keyboard('Ayl');
+  expect(search).toHaveValue('Ayl');
 });

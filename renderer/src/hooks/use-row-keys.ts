@@ -9,6 +9,9 @@ export interface RowKeyProps {
 const isField = (target: Node) =>
   target instanceof Element && target.matches('input:not([type=checkbox]), textarea');
 
+/** To `take` a row that is a control. */
+export const pressRow = (row: HTMLElement): void => row.click();
+
 const rowOf = (target: EventTarget): HTMLElement | null =>
   target instanceof HTMLElement && target.dataset.row ? target : null;
 
@@ -16,9 +19,13 @@ const rowOf = (target: EventTarget): HTMLElement | null =>
  * Makes the rows of a list one stop of the Tab key; the arrows, Home and End lead from row to row,
  * and the arrow down or Enter leads into them from a search field above. From a button between two
  * rows the arrow down leads to the next one; a form there has its keys to itself. Each row takes its
- * `rowProps`.
+ * `rowProps`. With `take`, Enter in the search field takes the first row instead of leading to it.
  */
-export function useRowKeys(ids: readonly string[], currentId: string | undefined) {
+export function useRowKeys(
+  ids: readonly string[],
+  currentId: string | undefined,
+  take?: (row: HTMLElement) => void,
+) {
   const [focusedId, setFocusedId] = useState<string>();
   const tabStop = [focusedId, currentId].find((id) => id && ids.includes(id)) ?? ids[0];
 
@@ -30,6 +37,14 @@ export function useRowKeys(ids: readonly string[], currentId: string | undefined
     const row = rowOf(target);
     const at = rows.findLastIndex((each) => each === target || isBehind(each, target));
     if (at >= 0 && (isField(target) || event.defaultPrevented)) return;
+    if (take && rows[0] && event.key === 'Enter' && target instanceof HTMLInputElement) {
+      event.preventDefault();
+      if (event.repeat || event.nativeEvent.isComposing) return;
+      take(rows[0]);
+      // The next name replaces this one, where the field stays.
+      target.select();
+      return;
+    }
     const goal = {
       ArrowDown: at + 1,
       ...(row && { ArrowUp: at - 1, Home: 0, End: rows.length - 1 }),

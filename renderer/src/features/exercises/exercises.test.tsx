@@ -101,9 +101,6 @@ it('picks the first match without the mouse', async () => {
   await userEvent.type(screen.getByRole('textbox', { name: 'Search exercises' }), 'squat');
   await screen.findByText('1 exercise');
   await userEvent.keyboard('{Enter}');
-  expect(screen.getByRole('button', { name: /^Paused squat/ })).toHaveFocus();
-  expect(onSelect).not.toHaveBeenCalled();
-  await userEvent.keyboard('{Enter}');
   expect(onSelect.mock.calls).toMatchObject([[{ exerciseId: 'mine' }]]);
 });
 

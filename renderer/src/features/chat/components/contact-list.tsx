@@ -6,7 +6,7 @@ import { EmptyState } from '@/components/ui/empty-state';
 import { ErrorState } from '@/components/ui/error-state';
 import { LoadingState } from '@/components/ui/loading-state';
 import { SearchInput } from '@/components/ui/search-input';
-import { type RowKeyProps, useRowKeys } from '@/hooks/use-row-keys';
+import { pressRow, type RowKeyProps, useRowKeys } from '@/hooks/use-row-keys';
 import { useShownRows } from '@/hooks/use-shown-rows';
 import { enumLabel } from '@/lib/enum-label';
 import type { ContactsRead, NamedContact } from '../hooks/use-chat-queries';
@@ -43,6 +43,7 @@ export function ContactList({
   const { rowProps, listProps } = useRowKeys(
     shown.flatMap(({ id }) => (blocked?.has(id) ? [] : id)),
     undefined,
+    query.trim() && !isLoading ? pressRow : undefined,
   );
   return (
     <div className="contents" {...listProps}>

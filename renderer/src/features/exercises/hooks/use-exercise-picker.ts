@@ -66,6 +66,12 @@ export function useExercisePicker(
   const { rowProps: keysOf, listProps } = useRowKeys(
     rows.map(({ id }) => id),
     markedId,
+    search.trim()
+      ? ({ dataset }) => {
+          const found = rows.find(({ id }) => id === dataset.row);
+          if (found) pick(found);
+        }
+      : undefined,
   );
   const activity =
     onSelectActivity && bridgeActivityForQuery(search, bestExerciseBand(page.exercises, search));

@@ -59,6 +59,13 @@ export function PlanPeriodStatus({ status }: { status: PlanListStatus }) {
   return <Badge variant="muted">{t(`clients.planList.${status}`)}</Badge>;
 }
 
+/** Spread on what surrounds the choice of a template: Enter on the chosen one assigns it. */
+export const assignsOnEnter = (assign: () => void) => ({
+  onKeyDown({ key, target }: { key: string; target: EventTarget }) {
+    if (key === 'Enter' && target instanceof Element && target.matches(':checked')) assign();
+  },
+});
+
 interface PlanAssignmentDatesProps extends AssignmentDates {
   /** Assigns the plan, as its button does. */
   onEnter: () => void;

@@ -7,7 +7,7 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ErrorState, SearchInput, Spinner } from '@/components/ui';
 import { FilterChip } from '@/components/ui/filter-chips';
-import { type RowKeyProps, useRowKeys } from '@/hooks/use-row-keys';
+import { pressRow, type RowKeyProps, useRowKeys } from '@/hooks/use-row-keys';
 import { friendlyError } from '@/lib/friendly-error';
 import type { FoodSearch } from '../../hooks/use-food-search';
 
@@ -25,6 +25,7 @@ export function FoodSearchView({ search, renderRow, actions, listClassName }: Fo
   const { rowProps, listProps } = useRowKeys(
     search.rows.map(({ id }) => id),
     undefined,
+    search.isAsked ? pressRow : undefined,
   );
   return (
     // The rows of the former search stay until the next ones are there: no key leads to them.

@@ -5,7 +5,7 @@ import { toast } from 'sonner';
 import { DialogButtons } from '@/components/dialog-buttons';
 import { AssignmentDialog, type AssignmentMode } from '@/components/library/assignment-dialog';
 import { BlankPlanFields, EMPTY_PLAN } from '@/features/plans/components/blank-plan-fields';
-import { PlanAssignmentDates } from '@/features/plans/components/client-plan-list';
+import { assignsOnEnter, PlanAssignmentDates } from '@/features/plans/components/client-plan-list';
 import {
   type AssignPlanFormProps,
   useAssignmentDraft,
@@ -83,7 +83,7 @@ export function AssignPlanForm({
   const onEnter = () => isReady && isMeant && run(submit);
 
   const withDates = (choice: ReactNode) => (
-    <div className="flex flex-col gap-4">
+    <div className="flex flex-col gap-4" {...assignsOnEnter(onEnter)}>
       {choice}
       <PlanAssignmentDates {...draft.dates} onEnter={onEnter} />
       {replaced && (

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { DialogButtons } from '@/components/dialog-buttons';
 import { AssignmentDialog, type AssignmentMode } from '@/components/library/assignment-dialog';
 import { BlankPlanFields, EMPTY_PLAN } from '@/features/plans/components/blank-plan-fields';
-import { PlanAssignmentDates } from '@/features/plans/components/client-plan-list';
+import { assignsOnEnter, PlanAssignmentDates } from '@/features/plans/components/client-plan-list';
 import {
   type AssignPlanFormProps,
   useAssignmentDraft,
@@ -74,7 +74,7 @@ export function AssignPlanForm({
   }
 
   const withDates = (choice: ReactNode) => (
-    <div className="flex flex-col gap-4">
+    <div className="flex flex-col gap-4" {...assignsOnEnter(submit)}>
       {choice}
       <PlanAssignmentDates {...draft.dates} onEnter={submit} />
     </div>
