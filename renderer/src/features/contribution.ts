@@ -32,7 +32,9 @@ export interface WorkspaceEmbeds {
   /** Above the panels of the overview. */
   readonly cockpit?: ComponentType<{
     clientId: string;
-    onOpenPanel: (panelId: ClientPanelId, entityId?: string) => void;
+    onOpenPanel: (panelId: ClientPanelId) => void;
+    /** Unfolds a plan in its panel. */
+    onOpenPlan: (panelId: ClientPanelId, planId: string) => void;
     /** A jump is under way: rows loading above its destination would push it away. */
     pauseAutoPaging: boolean;
   }>;

@@ -15,13 +15,14 @@ import { DomainCardGrid, DomainCardQueries } from './cards/domain-card-grid';
 import { ActivityFeed } from './feed/activity-feed';
 import { Held, HeldInBackground, type HeldProps } from './held';
 import { useIsOffered, WithOfferedPanels } from './panel-links';
-import { StatusRail } from './rail/status-rail';
+import { StatusRail, type StatusRailProps } from './rail/status-rail';
 import { TrainerMetrics } from './tiles/trainer-metrics';
 import { TimeframeScoper } from './timeframe-scoper';
 
 export interface ClientCockpitProps {
   clientId: string;
   onOpenPanel: OpenPanel;
+  onOpenPlan?: StatusRailProps['onOpenPlan'];
   /** A jump is under way: rows loading above its destination would push it away. */
   pauseAutoPaging?: boolean;
 }
@@ -44,6 +45,7 @@ function ContractCockpit({
   clientId,
   contractId,
   onOpenPanel,
+  onOpenPlan,
   pauseAutoPaging = false,
 }: ClientCockpitProps & { contractId: string }) {
   const reads = useCockpitReads(clientId, contractId);
@@ -85,6 +87,7 @@ function ContractCockpit({
             error={rail.error}
             onRetry={combineReads(rail, comparison).refetch}
             onOpenPanel={onOpenPanel}
+            onOpenPlan={onOpenPlan}
             className="border-hairline @min-[820px]:border-l @min-[820px]:pl-6"
           />
         </Held>

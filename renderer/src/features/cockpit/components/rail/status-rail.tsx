@@ -34,12 +34,15 @@ export interface StatusRailProps {
   error: Error | null;
   onRetry: () => void;
   onOpenPanel: OpenPanel;
+  /** Unfolds it in its panel; without one, only the panel opens. */
+  onOpenPlan?: ((panelId: ClientPanelId, planId: string) => void) | undefined;
   className?: string;
 }
 
 /** What is configured, what changed and what is open. Every number arrives computed. */
 export function StatusRail(props: StatusRailProps) {
   const { clientId, rail, comparison, isLoading, error, onRetry, onOpenPanel, className } = props;
+  const { onOpenPlan = onOpenPanel } = props;
   const { t } = useTranslation();
   // A withdrawn consent empties the query before it loads again, which is no failure.
   if (isLoading || !(rail || error)) {
@@ -70,7 +73,7 @@ export function StatusRail(props: StatusRailProps) {
           <NutritionCard {...comparison} />
         </>
       )}
-      <CurrentPlansCard clientId={clientId} rail={rail} onOpenPanel={onOpenPanel} />
+      <CurrentPlansCard clientId={clientId} rail={rail} onOpenPlan={onOpenPlan} />
       <LatestMetricsCard
         clientId={clientId}
         latest={rail.latestMetrics}
@@ -103,11 +106,11 @@ function PlanTiming({
 function CurrentPlansCard({
   clientId,
   rail,
-  onOpenPanel,
+  onOpenPlan,
 }: {
   clientId: string;
   rail: StatusRailResult;
-  onOpenPanel: OpenPanel;
+  onOpenPlan: NonNullable<StatusRailProps['onOpenPlan']>;
 }) {
   const { t } = useTranslation();
   const contracts = [...useContractStates(clientId).values()];
@@ -123,7 +126,7 @@ function CurrentPlansCard({
         <RailButton
           key={`${plan.kind}:${plan.id}`}
           panel={PLANS[plan.kind].panel}
-          onClick={() => onOpenPanel(PLANS[plan.kind].panel)}
+          onClick={() => onOpenPlan(PLANS[plan.kind].panel, plan.id)}
         >
           <UIcon name={PLANS[plan.kind].icon} size={12} className="w-4 text-foreground-muted" />
           <span className="min-w-0 flex-1">

@@ -97,8 +97,21 @@ export function NutritionEditor({
       >
         <fieldset
           disabled={readOnly}
-          className="flex @min-[1000px]:h-full min-w-0 @min-[1000px]:flex-row flex-col"
+          // The targets first, which are changed most: with the keys they would lie behind all meals.
+          className="flex @min-[1000px]:h-full min-w-0 @min-[1000px]:flex-row-reverse flex-col-reverse"
         >
+          <div
+            className={cn(
+              'relative flex @min-[1000px]:w-80 @min-[1060px]:w-91 max-w-160 shrink-0 flex-col divide-y divide-hairline border-hairline @min-[1000px]:border-l',
+              column,
+            )}
+          >
+            <DayTargets key={dayKey} clientId={clientId} macros={day.macros} onEdit={editDay} />
+            <DayTemplatesEditor
+              templates={draft.dayTemplates}
+              onChange={(dayTemplates) => set({ dayTemplates })}
+            />
+          </div>
           <div className={cn('relative flex min-w-0 flex-1 flex-col gap-4 py-3', column)}>
             <MealSlotEditor
               key={dayKey}
@@ -111,18 +124,6 @@ export function NutritionEditor({
               label={t('common.notes')}
               value={draft.notes}
               onChange={({ target }) => set({ notes: target.value })}
-            />
-          </div>
-          <div
-            className={cn(
-              'relative flex @min-[1000px]:w-80 @min-[1060px]:w-91 max-w-160 shrink-0 flex-col divide-y divide-hairline border-hairline @min-[1000px]:border-l',
-              column,
-            )}
-          >
-            <DayTargets key={dayKey} clientId={clientId} macros={day.macros} onEdit={editDay} />
-            <DayTemplatesEditor
-              templates={draft.dayTemplates}
-              onChange={(dayTemplates) => set({ dayTemplates })}
             />
           </div>
         </fieldset>
