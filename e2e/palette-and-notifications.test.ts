@@ -38,11 +38,17 @@ function writeForAylin(table: 'day_overrides' | 'survey_responses', columns: obj
   });
 }
 
-it('opens a client from the palette, and offers that first the next time', async () => {
+it('opens a client from the palette, and leads back to the one before with two keys', async () => {
+  await runCommand('Felix Seidel');
   await runCommand('Aylin');
   await expect.poll(activeTab).toBe('Aylin Krämer');
+  for (const name of ['Felix Seidel', 'Aylin Krämer']) {
+    await press('Control+k');
+    await expect.poll(selected).toContain(name);
+    await press('Enter');
+    await expect.poll(activeTab).toBe(name);
+  }
   await press('Control+k');
-  await expect.poll(selected).toContain('Aylin Krämer');
   await type('cl');
   await owner.pictures('palette');
   // Further than the rows that are rendered at first.

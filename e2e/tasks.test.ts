@@ -49,6 +49,7 @@ describe('a trainer', () => {
 
     await card('Done').click();
     const detail = page.getByRole('article');
+    await detail.getByText('Nobody').click();
     await detail.getByRole('button', { name: 'Owner' }).click();
     await detail.getByRole('button', { pressed: true }).waitFor();
     await trainer.pictures('task-detail');

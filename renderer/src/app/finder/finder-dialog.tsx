@@ -1,6 +1,7 @@
-import type { KeyboardEvent, ReactNode } from 'react';
+import { type KeyboardEvent, type ReactNode, useLayoutEffect } from 'react';
 import { Dialog } from '@/components/ui/dialog';
 import { UIcon } from '@/components/ui/uicon';
+import { leadToNamedPage } from '../tabs/use-focus-of-tab';
 
 interface FinderDialogProps {
   label: string;
@@ -32,6 +33,7 @@ export function FinderDialog({
   status,
   children,
 }: FinderDialogProps) {
+  useLayoutEffect(() => leadToNamedPage, []);
   function onKeyDown(event: KeyboardEvent) {
     if (event.nativeEvent.isComposing) return;
     if (event.key === 'ArrowDown') onStep(1);

@@ -6,6 +6,7 @@ import { useKeyboard } from '@/hooks/use-keyboard';
 import { useUsageOverlay } from '@/hooks/use-usage-overlay';
 import { formatShortcut } from '@/lib/input/shortcut';
 import { type PaletteCommand, useCommandPaletteStore } from '@/stores/command-palette-store';
+import { useActiveTab } from '@/stores/layout-store';
 import { FinderDialog } from '../finder/finder-dialog';
 import { FinderOption } from '../finder/finder-option';
 import { useBuiltinCommands } from './builtin-commands';
@@ -41,6 +42,19 @@ function useListing() {
   }, [palette, scope, t]);
 }
 
+/**
+ * Where the selection begins. Beside a client it is the one before, so that two keys lead back and
+ * forth, and never another command that was used last, which might undo something.
+ */
+function useStart(listed: readonly PaletteCommand[]): number {
+  const { query, recent } = useCommandPaletteStore();
+  const shownId = useActiveTab()?.params.clientId;
+  if (query || !shownId) return 0;
+  return listed.findIndex(
+    ({ id }) => id.startsWith('client:') && id !== `client:${shownId}` && recent.includes(id),
+  );
+}
+
 function OpenPalette() {
   const { t } = useTranslation();
   const listId = useId();
@@ -50,10 +64,9 @@ function OpenPalette() {
   const [selectedId, setSelectedId] = useState<string>();
   const [scrolledRows, setScrolledRows] = useState(0);
 
-  const index = Math.max(
-    0,
-    listed.findIndex(({ id }) => id === selectedId),
-  );
+  const start = useStart(listed);
+  const chosen = listed.findIndex(({ id }) => id === selectedId);
+  const index = chosen < 0 ? start : chosen;
   const selected = listed[index];
   const shown = listed.slice(0, Math.max(index, scrolledRows) + ROWS_AT_ONCE);
 
@@ -109,7 +122,7 @@ function OpenPalette() {
           </div>
         ))}
       </div>
-      {!selected && (
+      {listed.length === 0 && (
         <p role="status" className="p-5 text-foreground-muted">
           {t('commands.empty')}
         </p>

@@ -1,5 +1,4 @@
 import { type RefObject, useEffect } from 'react';
-import { isFocusFree } from '@/lib/input/focus-place';
 import { tabStops } from '@/lib/input/tab-stops';
 
 export interface PanelTarget {
@@ -38,7 +37,9 @@ export function usePanelAlignment(
     const page = pageRef.current;
     if (!page || !target) return;
     const panel = elementOf(page, target);
-    if (panel && isFocusFree()) tabStops(panel)[0]?.focus({ preventScroll: true });
+    // An editor that the jump has opened has it already.
+    if (panel && !panel.matches('form:focus-within'))
+      tabStops(panel)[0]?.focus({ preventScroll: true });
     let frame = 0;
     let behavior: ScrollBehavior = 'smooth';
     const align = () => {

@@ -38,14 +38,17 @@ export function useWorkspaceNavigation(
     places.current.set(section, scrollerOf(pageRef.current)?.scrollTop ?? 0);
   }, [section]);
 
-  function jump(target: ScrollRequest): void {
-    if (!panels.some(({ id }) => id === target.panelId)) return;
+  function jump({ panelId, entityId }: PanelTarget, intent?: ClientSetupIntent): void {
+    const panel = panels.find(({ id }) => id === panelId);
+    if (!panel) return;
+    const asked = intent ?? (entityId && { panelId: panel.id, action: 'edit' as const, entityId });
+    if (asked) setRequest({ ...asked, requestId: crypto.randomUUID() });
     keepPlace();
-    store().selectSection(clientId, sectionForPanel(target.panelId, section));
+    store().selectSection(clientId, sectionForPanel(panelId, section));
     // The panel of the jump before may hold an open editor by now.
     if (focusedPanel) store().setPanelOpen(clientId, focusedPanel, true);
-    setFocusedPanel(target.panelId);
-    setScrollRequest(target);
+    setFocusedPanel(panelId);
+    setScrollRequest({ panelId, entityId, ...(intent && { setupScope }) });
   }
   const latestJump = useRef(jump);
   useLayoutEffect(() => {
@@ -54,6 +57,10 @@ export function useWorkspaceNavigation(
   // The same for good: the cockpit, which is the larger part of the workspace, renders with it.
   const openPanel = useCallback(
     (panelId: string, entityId?: string) => latestJump.current({ panelId, entityId }),
+    [],
+  );
+  const openSetupIntent = useCallback(
+    (intent: ClientSetupIntent) => latestJump.current(intent, intent),
     [],
   );
   const openNotes = useCallback(() => openPanel('notes'), [openPanel]);
@@ -109,9 +116,6 @@ export function useWorkspaceNavigation(
       },
       [clientId],
     ),
-    openSetupIntent(intent: ClientSetupIntent): void {
-      setRequest({ ...intent, requestId: crypto.randomUUID() });
-      jump({ panelId: intent.panelId, entityId: intent.entityId, setupScope });
-    },
+    openSetupIntent,
   };
 }

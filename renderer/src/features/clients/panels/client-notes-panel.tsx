@@ -6,6 +6,7 @@ import { ConfirmDialog } from '@/components/ui/confirm-dialog';
 import { EmptyState } from '@/components/ui/empty-state';
 import { UIcon } from '@/components/ui/uicon';
 import type { PanelProps } from '@/features/contribution';
+import { useClientSetupIntent, useOncePerRequest } from '@/hooks/use-client-setup-intent';
 import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { writeEdit } from '@/lib/query/latest-row';
@@ -44,6 +45,9 @@ export function ClientNotesPanel({ clientId }: PanelProps) {
   /** Gets the focus when it comes back in place of the form that it opened. */
   const [opener, setOpener] = useState<string>();
   const addButton = useRef<HTMLButtonElement>(null);
+  const request = useClientSetupIntent('notes', clientId, undefined);
+  // What is being written stays.
+  useOncePerRequest(request, () => setOpen((before) => before ?? { what: 'new' }));
   const close = () => {
     setOpener(open?.what === 'edit' ? open.note.id : open?.what);
     setOpen(null);

@@ -15,6 +15,7 @@ import type { ClientPanelConfig } from '@/lib/client-panels';
 import { isOpenByDefault, panelOrder, panelSections } from '@/lib/client-workspace-sections';
 import { cn } from '@/lib/cn';
 import { useIsNewClient } from '../../hooks/use-is-new-client';
+import { useWorkspaceCommands } from '../../hooks/use-workspace-commands';
 import { useWorkspaceNavigation } from '../../hooks/use-workspace-navigation';
 import { useWorkspacePreparation } from '../../hooks/use-workspace-preparation';
 import { ClientOnboardingGuide } from '../setup/client-onboarding-guide';
@@ -30,6 +31,7 @@ export const ClientWorkspace = memo(function ClientWorkspace({ client }: { clien
   const openFlags = useClientPanelState(clientId, panels);
   const navigation = useWorkspaceNavigation(clientId, panels, isKnown);
   const { section } = navigation;
+  useWorkspaceCommands(client, panels, navigation);
   const isOff = (panel: ClientPanelConfig) =>
     disabledClientFeatures.has(panel.clientFeatureKey ?? '');
   const inSection = (panelId: string) => panelSections(panelId).includes(section);
@@ -88,6 +90,7 @@ export const ClientWorkspace = memo(function ClientWorkspace({ client }: { clien
             <Cockpit
               clientId={clientId}
               onOpenPanel={navigation.openPanel}
+              onOpenPlan={navigation.openPanel}
               pauseAutoPaging={navigation.isJumping}
             />,
           )}
