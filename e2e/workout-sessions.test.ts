@@ -38,6 +38,15 @@ const playedSeconds = () =>
     .locator('video')
     .evaluate((video: HTMLVideoElement) => video.currentTime);
 
+/** Once too often, and as quickly as a person, however long the page takes for the first. */
+async function pressEnterTwice() {
+  const devTools = await trainer.page.context().newCDPSession(trainer.page);
+  const key = { key: 'Enter', code: 'Enter', windowsVirtualKeyCode: 13 };
+  const types = ['keyDown', 'keyUp', 'keyDown', 'keyUp'] as const;
+  await Promise.all(types.map((type) => devTools.send('Input.dispatchKeyEvent', { type, ...key })));
+  await devTools.detach();
+}
+
 async function replaceWith(page: Locator, name: string) {
   await button(page, 'Replace exercise').click();
   await dialog().getByRole('searchbox').or(dialog().getByRole('textbox')).first().fill(name);
@@ -61,9 +70,8 @@ it('logs a record set and a run offline, and ends with the same volume on the se
   const fits = (field: HTMLInputElement) => field.scrollWidth <= field.clientWidth;
   expect(await set.getByLabel('Weight').evaluate(fits)).toBe(true);
   await trainer.pictures('session-page');
-  await set.getByLabel('Reps').press('Enter');
-  // Once too often.
-  await trainer.page.keyboard.press('Enter');
+  await set.getByLabel('Reps').focus();
+  await pressEnterTwice();
   await set.getByText('Completed').waitFor();
   const next = page.getByRole('listitem', { name: 'Set 4' });
   await next.locator(':focus').and(next.getByLabel('Weight')).waitFor();

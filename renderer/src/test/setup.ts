@@ -33,6 +33,9 @@ Element.prototype.scrollIntoView ??= () => {};
 // Nor is it ever too busy.
 Object.assign(globalThis, { scheduler: { postTask: async (run: () => unknown) => run() } });
 
+// A browser dates events by the clock of `performance`.
+Object.defineProperty(Event.prototype, 'timeStamp', { get: () => performance.now() });
+
 // The test page lacks what derives ids.
 Object.defineProperty(crypto, 'subtle', { value: webcrypto.subtle });
 

@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen } from '@testing-library/react';
+import { act, createEvent, fireEvent, render, screen } from '@testing-library/react';
 import { useState } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { Button, Dialog } from '@/components/ui';
@@ -158,6 +158,22 @@ it('logs one set or sends one message when Enter is held or pressed twice in its
   const newLine = { key: 'Enter', shiftKey: true, repeat: true };
   const taken = screen.getAllByRole('textbox').map((field) => fireEvent.keyDown(field, newLine));
   expect(taken).toEqual([false, true]);
+});
+
+it('refuses a quick second Enter also where a busy page gets to it late', () => {
+  const take = vi.fn(ignoreRestOfDoubleClick);
+  render(<input onKeyDown={take} />);
+  const field = screen.getByRole('textbox');
+  const presses = [0, 100].map((pause) => {
+    const press = createEvent.keyDown(field, { key: 'Enter' });
+    Object.defineProperty(press, 'timeStamp', { value: performance.now() + pause });
+    return press;
+  });
+  for (const press of presses) {
+    fireEvent(field, press);
+    vi.advanceTimersByTime(400);
+  }
+  expect(take).toHaveBeenCalledOnce();
 });
 
 function Publication({ publish }: { publish: () => void }) {

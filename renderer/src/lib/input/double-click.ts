@@ -15,7 +15,8 @@ let keyedAt = Number.NEGATIVE_INFINITY;
 
 /**
  * The second press of a double click or of a key, and Enter while it is held, press nothing but what
- * was meant. Once a row has moved or gone, its neighbour's button would take them.
+ * was meant. Once a row has moved or gone, its neighbour's button would take them. What counts is when
+ * they were pressed: a busy page gets to a quick second press late.
  */
 export function refuseStrayPresses(): void {
   for (const press of ['mousedown', 'click', 'dblclick'] as const)
@@ -41,7 +42,7 @@ export function ignoreQuickPress(): void {
 }
 
 function refuseStrayClick(event: MouseEvent): void {
-  const { type, detail, target } = event;
+  const { type, detail, target, timeStamp } = event;
   // Enter and Space click as well, with nothing pressed.
   if (type === 'click' && detail === 0) return;
   if (type === 'mousedown') {
@@ -51,10 +52,10 @@ function refuseStrayClick(event: MouseEvent): void {
     const isText = target instanceof Element && target.matches(':read-write');
     const isStray = pressed === undefined || (control !== pressed && !isText);
     // What has only moved away, such as a note that was pinned, has left its place to another one.
-    const isRest = pressed?.isConnected || performance.now() < meantFrom;
+    const isRest = pressed?.isConnected || timeStamp < meantFrom;
     isRefused = detail > 1 && isStray && isRest;
     if (!isRefused) {
-      meantFrom = performance.now() + DOUBLE_CLICK_MS;
+      meantFrom = timeStamp + DOUBLE_CLICK_MS;
       // A second press would fold what the first one has opened.
       pressed = control?.hasAttribute('aria-expanded') ? undefined : control;
     }
@@ -66,19 +67,19 @@ function refuseStrayClick(event: MouseEvent): void {
 }
 
 function refuseStrayKey(event: KeyboardEvent): void {
-  const { key, repeat, shiftKey, target } = event;
+  const { key, repeat, shiftKey, target, timeStamp } = event;
   // In a text it goes on making lines, unless it sends that. With Shift, it never does.
   const texts = shiftKey ? 'textarea' : 'textarea:not([enterkeyhint])';
   const isText = target instanceof HTMLElement && target.matches(`${texts}, [contenteditable]`);
   const isPress = !isText && (key === 'Enter' || key === ' ');
   // What has opened since has the focus, and may be complete already, such as a holiday of one day.
-  const isSecond = pressed === undefined && performance.now() - keyedAt < DOUBLE_CLICK_MS;
+  const isSecond = pressed === undefined && timeStamp - keyedAt < DOUBLE_CLICK_MS;
   if (isPress && (isSecond || (repeat && key === 'Enter'))) {
     event.preventDefault();
     // A field may take the key itself, log its set, and pass the next press on to the next set.
     event.stopPropagation();
   } else {
-    keyedAt = isPress ? performance.now() : Number.NEGATIVE_INFINITY;
+    keyedAt = isPress ? timeStamp : Number.NEGATIVE_INFINITY;
     pressed = null;
   }
 }
