@@ -232,16 +232,22 @@ it('changes a nutrition plan that has begun since, and says only what changes', 
   const { id: exercise_id } = await app.given('exercises', {});
   const sets = (weight_kg: number) => ({ prescription: { sets: [{ reps: 5, weight_kg }] } });
   const entry = { workout_id: workout, kind: 'exercise', exercise_id, ...sets(60) };
-  const entry_ref = async () =>
-    ai.ref('workout_plans', 'workout_exercises', await given('workout_exercises', entry));
-  const entries = [
-    { entry_ref: await entry_ref(), ...sets(70) },
-    { entry_ref: await entry_ref(), ...sets(80) },
+  const ids = [
+    await given('workout_exercises', { ...entry, order_index: 0 }),
+    await given('workout_exercises', { ...entry, order_index: 1 }),
   ];
+  const entries = [];
+  for (const entryId of ids.toReversed())
+    entries.push({
+      entry_ref: await ai.ref('workout_plans', 'workout_exercises', entryId),
+      ...sets(70),
+    });
   const ref = await ai.ref('workout_plans', 'workouts', workout);
   const steps = await ai.apply('workout_session', { name: 'Tag A', entries }, ref);
   expect(steps.map(({ table, values }) => [table, ...Object.keys(values)])).toEqual([
     ['workout_exercises', 'prescription'],
     ['workout_exercises', 'prescription'],
   ]);
+  const stored = ids.map((each) => app.server.database.live('workout_exercises', each));
+  expect(stored.map((row) => row?.order_index)).toEqual([0, 1]);
 });

@@ -8,6 +8,7 @@ import { todayInZone } from '@shared/days/client-day';
 import { resolveNutritionDay } from '@shared/nutrition/nutrition-day';
 import { withWaiting } from '@shared/nutrition/waiting-plan';
 import type { TableName } from '@shared/sdk/schema/tables';
+import { inEntryOrder } from '@shared/training/workout-order';
 import fc from 'fast-check';
 import { expect, it, vi } from 'vitest';
 import { PLACES } from '../steps/step-builder';
@@ -96,6 +97,12 @@ const WISHES: readonly ((rows: Planned, today: string, refOf: Refs) => Promise<A
   ({ plan }) => ['record_delete', {}, ['workout_plans', plan]],
   ({ entries: [id = ''] }) => ['workout_entry', sets(70), ['workout_exercises', id]],
   ({ entries: [id = ''] }) => ['workout_entry', { notes: 'Tief' }, ['workout_exercises', id]],
+  async ({ main, entries }, _, refOf) => {
+    const heavier = [];
+    for (const id of entries.toReversed())
+      heavier.push({ entry_ref: await refOf('workout_exercises', id), ...sets(65) });
+    return ['workout_session', { name: 'Tag A', entries: heavier }, ['workouts', main]];
+  },
   ({ entries: [, id = ''] }) => ['workout_entry', { order_index: 0 }, ['workout_exercises', id]],
   ({ entries: [, id = ''] }) => ['record_delete', {}, ['workout_exercises', id]],
   async ({ main }, _, refOf) => [
@@ -257,6 +264,19 @@ function expectOnly(steps: readonly AiChangeStep[], before: Rows, after: Rows): 
   }
 }
 
+/** Nobody who changes an exercise, or adds one, moves the others about. */
+function expectOrder(before: Rows, after: Rows, movedId?: string): void {
+  const orderOf = (rows: Rows, others: Rows) =>
+    inEntryOrder(
+      [...rows].flatMap(([id, { table, order_index, created_at }]) =>
+        table === 'workout_exercises' && others.has(id) && id !== movedId
+          ? { id, order_index: Number(order_index), created_at: String(created_at) }
+          : [],
+      ),
+    ).map(({ id }) => id);
+  expect(orderOf(after, before)).toEqual(orderOf(before, after));
+}
+
 /** A coming day that was given something else still has it. */
 function expectKept(rows: Rows): void {
   for (const { table, mode, payload, override_date } of rows.values()) {
@@ -298,7 +318,11 @@ it('stores what the cards say, or nothing, whatever was changed or approved befo
           .catch((error) => {
             if (!/invalid_input/.test(String(error))) throw error;
           });
-        if (proposal) waiting.push(proposal);
+        if (proposal)
+          waiting.push({
+            ...proposal,
+            movedId: 'order_index' in payload ? target?.[1] : undefined,
+          });
       }
       vi.useRealTimers();
       const seen = stored();
@@ -312,7 +336,7 @@ it('stores what the cards say, or nothing, whatever was changed or approved befo
         const own = isNew && { company_id, client_contract_id, user_id };
         database.write(table, { id, ...own, ...columns });
       }
-      for (const { id, steps, approve } of waiting) {
+      for (const { id, steps, approve, movedId } of waiting) {
         const before = stored();
         const { error } = await approve();
         const outcome = await ai.settled(id);
@@ -325,6 +349,7 @@ it('stores what the cards say, or nothing, whatever was changed or approved befo
         expect(outcome?.status).toBe('completed');
         expectOnly(steps, before, after);
         expectKept(after);
+        expectOrder(before, after, movedId);
         for (const { operation, table, targetId = '' } of steps) {
           if (operation !== 'delete') continue;
           // Nothing went that the trainer hadn't seen.

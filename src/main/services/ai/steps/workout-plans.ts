@@ -43,9 +43,9 @@ async function nextPosition(builder: StepBuilder, table: string, id: unknown, pl
 }
 
 /** "At place 2" is before the exercise that stood there when the trainer saw it, wherever that stands now. */
-async function placeNow(builder: StepBuilder, workoutId: unknown, place?: number) {
+async function placeNow(builder: StepBuilder, workoutId: unknown, place: number) {
   const moved = builder.shown?.steps.find(
-    ({ table, before }) => table === ENTRIES && before && before.order_index === place,
+    ({ table, before }) => table === ENTRIES && finiteOrNull(before?.order_index) === place,
   );
   if (!moved) return place;
   const rows = await builder.allRows(ENTRIES);
@@ -66,7 +66,8 @@ async function addEntry(
   const values = await entryValues(payload, builder, target?.row);
   if (target) builder.restOn(target, 'exercise_id activity_type equipment_variant_id');
   const former = finiteOrNull(target?.row.order_index);
-  const place = (await placeNow(builder, workout_id, payload.order_index)) ?? former;
+  const { order_index: said } = payload;
+  const place = said === undefined ? former : await placeNow(builder, workout_id, said);
   const moved = place !== null && place !== former && { order_index: besidePlace(place, former) };
   const isOther = isExchanged(values, target?.row);
   if (target && !isOther && !(await isRescaled(values, target.row, builder))) {
