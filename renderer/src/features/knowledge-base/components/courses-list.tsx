@@ -11,6 +11,7 @@ import { showKBFailure } from '../lib/kb-failure-toast';
 import { type KBCourseRow, kbDescription, kbTitle } from '../lib/kb-rows';
 import { InlineCourseForm } from './inline-forms';
 import { KBList } from './kb-list';
+import { PrivateBadge } from './private-badge';
 import { SelectableRow } from './selectable-row';
 
 const NEW_COURSE = { is_public: false, is_course: true, require_linear_progress: false };
@@ -38,6 +39,7 @@ export function CoursesList({
       parentId={categoryId}
       query={courses}
       Form={InlineCourseForm}
+      deletionNote={t('kb.confirm.deleteCourse')}
       writes={{
         ...writes,
         create: (row) => writes.create({ ...row, ...NEW_COURSE, category_id: categoryId ?? null }),
@@ -73,7 +75,7 @@ function Publication({ course: { id, is_public } }: { course: KBCourseRow }) {
       {t(is_public ? 'kb.public' : 'kb.private')}
     </Badge>
   );
-  if (!isOwner) return badge;
+  if (!isOwner) return is_public ? badge : <PrivateBadge />;
 
   const action = is_public ? 'unpublish' : 'publish';
   async function toggle(): Promise<void> {

@@ -36,8 +36,7 @@ it('offers the courses of a category that the client lacks', async () => {
   open(ok({ items: COURSES, total: COURSES.length }));
   fireEvent.click(await screen.findByText('Sleep'));
   await screen.findByText('Nights');
-  // Clients don't see it before it is published.
-  screen.getByText('Private');
+  screen.getByText(/Not published to clients yet/);
   expect(screen.queryByText('Naps')).toBeNull();
 });
 

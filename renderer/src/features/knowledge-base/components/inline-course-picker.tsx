@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
-import { Badge, Button } from '@/components/ui';
+import { Button } from '@/components/ui';
 import { EmptyNote } from '@/components/ui/empty-note';
 import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
 import { useCourseAssigner } from '../hooks/use-course-assigner';
@@ -93,8 +93,10 @@ function Candidates({ courses, isBusy, onAssign }: CandidatesProps) {
       <div className="min-w-0 flex-1">
         <p className="truncate font-medium">{kbTitle(course, lang)}</p>
         <p className="truncate text-2xs text-foreground-muted">{kbDescription(course, lang)}</p>
+        {!course.is_public && (
+          <p className="text-2xs text-foreground-muted">{t('kb.notPublished')}</p>
+        )}
       </div>
-      {!course.is_public && <Badge variant="secondary">{t('kb.private')}</Badge>}
       <Button variant="secondary" size="sm" disabled={isBusy} onClick={() => onAssign(course)}>
         {t('kb.assignments.assign')}
       </Button>

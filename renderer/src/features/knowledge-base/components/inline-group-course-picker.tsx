@@ -31,6 +31,8 @@ export function InlineGroupCoursePicker({ onClose }: { onClose: () => void }) {
   const hint =
     groups.data?.length === 0 ? 'noGroups' : courses.data?.length === 0 ? 'noCourses' : 'pickGroup';
 
+  const isPrivate = courses.data?.some((course) => course.id === courseId && !course.is_public);
+
   return (
     <CoursePickerFrame heading={t('kb.assignments.assignToGroup')} onClose={onClose}>
       {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}
@@ -56,6 +58,7 @@ export function InlineGroupCoursePicker({ onClose }: { onClose: () => void }) {
           onChange={setCourseId}
         />
       </div>
+      {isPrivate && <p className="text-foreground-muted">{t('kb.notPublished')}</p>}
       {groupId && members.data && holders.data ? (
         <MissingMembers
           key={`${groupId} ${courseId}`}

@@ -18,6 +18,8 @@ interface KBListProps<Row, Fields> {
   query: ReadViewProps<readonly Row[]>['read'];
   writes: KBListWrites<Fields>;
   Form: ComponentType<InlineFormProps<NoInfer<Row>, Fields>>;
+  /** What else a deletion takes, or leaves. */
+  deletionNote?: string;
   empty?: ReactNode;
   renderRow: (row: Row, controls: ReactNode) => ReactNode;
   /** Stays while the row is edited, with the drafts in it. */
@@ -34,6 +36,7 @@ export function KBList<Row extends KBRow, Fields extends object>(props: KBListPr
     query,
     writes,
     Form,
+    deletionNote = '',
     empty,
     renderRow,
     renderBelow,
@@ -99,9 +102,9 @@ export function KBList<Row extends KBRow, Fields extends object>(props: KBListPr
           <ConfirmDialog
             open={list.doomed !== undefined}
             title={t('common.delete')}
-            message={t('common.deleteNamed', {
+            message={`${t('common.deleteNamed', {
               name: list.doomed && kbTitle(list.doomed, lang),
-            })}
+            })} ${deletionNote}`}
             confirmLabel={t('common.delete')}
             loading={list.isDeleting}
             onCancel={list.keep}

@@ -80,6 +80,7 @@ function Columns() {
           level="categories"
           query={categories}
           Form={InlineCategoryForm}
+          deletionNote={t('kb.confirm.deleteCategory')}
           writes={{ ...writes, create: (row) => writes.create({ ...row, is_public: false }) }}
           empty={
             <EmptyState

@@ -12,6 +12,10 @@ export const words = {
     noCategory: ['Without a category', 'Ohne Kategorie'],
     public: ['Public', 'Öffentlich'],
     private: ['Private', 'Privat'],
+    notPublished: [
+      'Not published to clients yet. Only the owner can do that.',
+      'Noch nicht für Klienten veröffentlicht. Das kann nur der Inhaber.',
+    ],
     publishToggle: {
       publish: ['Publish to clients', 'Für Klienten veröffentlichen'],
       unpublish: ['Withdraw from clients', 'Veröffentlichung zurückziehen'],
@@ -87,6 +91,15 @@ export const words = {
         'The client loses access to this course. Their progress stays.',
         'Der Klient verliert den Zugang zu diesem Kurs. Sein Fortschritt bleibt erhalten.',
       ],
+      deleteCategory: [
+        'Its courses stay, without a category.',
+        'Ihre Kurse bleiben, ohne Kategorie.',
+      ],
+      deleteCourse: [
+        'Its modules and lessons go too, and clients lose the course.',
+        'Seine Module und Lektionen auch, und Klienten verlieren den Kurs.',
+      ],
+      deleteModule: ['Its lessons go too.', 'Seine Lektionen auch.'],
       discardTitle: ['Discard your draft?', 'Entwurf verwerfen?'],
       discardBody: [
         'An open form has unsaved input.',

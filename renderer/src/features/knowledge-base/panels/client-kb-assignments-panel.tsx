@@ -10,6 +10,7 @@ import { showSuccessToast } from '@/lib/feedback';
 import { formatDate } from '@/lib/format';
 import { InlineCoursePicker } from '../components/inline-course-picker';
 import { InlineGroupCoursePicker } from '../components/inline-group-course-picker';
+import { PrivateBadge } from '../components/private-badge';
 import { useKBDeadLetterToasts } from '../hooks/use-kb-dead-letter-toasts';
 import { useKbLanguage } from '../hooks/use-kb-language';
 import {
@@ -116,7 +117,7 @@ function AssignmentRow({ title, isPublished, progress, onRemove }: AssignmentRow
         <span title={title} className="flex-1 truncate font-medium">
           {title}
         </span>
-        {!isPublished && <Badge variant="secondary">{t('kb.private')}</Badge>}
+        {!isPublished && <PrivateBadge />}
         {progress && (
           <Badge
             className="figures"
