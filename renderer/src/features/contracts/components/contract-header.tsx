@@ -1,4 +1,3 @@
-import { isClosed } from '@shared/contracts/contract-changes';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
@@ -9,6 +8,7 @@ import type { ClientContract } from '@/lib/contract-name';
 import { NO_VALUE } from '@/lib/format';
 import { clientTab, contractTab } from '@/lib/tabs/tab-requests';
 import { openTab } from '@/stores/layout-store';
+import { isCalledOff, isRenewable } from '../lib/renewable';
 import { RenewContractPanel } from './renew-contract-panel';
 import { StatusBadge } from './status-badge';
 
@@ -16,18 +16,15 @@ export function ContractHeader({ contract }: { contract: ClientContract }) {
   const { t } = useTranslation();
   const [isRenewing, setRenewing] = useState(false);
   const nameOf = usePersonNameResolver();
-  const { client_id: clientId, status } = contract;
+  const { client_id: clientId } = contract;
   const { data: all = [] } = useClientContracts(clientId);
   const states = useContractStates(clientId, contract);
   const { canCreate } = useTablePermission('client_contracts');
   const parent = all.find(({ id }) => id === contract.renewed_from_id);
   const child = all.find(({ renewed_from_id }) => renewed_from_id === contract.id);
-  // Its own page takes it up again, by its status: a contract is renewed once.
-  const isCalledOff = ({ id, ended_at, start_date }: ClientContract) =>
-    isClosed({ state: states.get(id) }) && !!ended_at && ended_at < (start_date ?? '');
-  const isRenewable = canCreate && !child && status !== 'archived' && !isCalledOff(contract);
+  const canRenew = canCreate && isRenewable(contract, all, states);
   // The form goes once the contract is renewed, be it by a colleague.
-  if (isRenewing && !isRenewable) setRenewing(false);
+  if (isRenewing && !canRenew) setRenewing(false);
   const open = ({ id, title }: ClientContract) =>
     openTab(contractTab(id, title || t('contracts.detail.tabs.overview')));
 
@@ -45,9 +42,12 @@ export function ContractHeader({ contract }: { contract: ClientContract }) {
           )}
           {child && (
             <Button variant="ghost" size="sm" onClick={() => open(child)}>
-              {t(`contracts.detail.${isCalledOff(child) ? 'renewalCalledOff' : 'renewedAs'}`, {
-                title: child.title || t('contracts.detail.nextContract'),
-              })}
+              {t(
+                `contracts.detail.${isCalledOff(child, states) ? 'renewalCalledOff' : 'renewedAs'}`,
+                {
+                  title: child.title || t('contracts.detail.nextContract'),
+                },
+              )}
               <UIcon name="caret-right" size={12} />
             </Button>
           )}
@@ -57,7 +57,7 @@ export function ContractHeader({ contract }: { contract: ClientContract }) {
             {contract.title || t('contracts.detail.untitled')}
           </h1>
           <StatusBadge status={states.get(contract.id)} />
-          {isRenewable && (
+          {canRenew && (
             <Button
               className="ml-auto"
               variant={isRenewing ? 'secondary' : 'primary'}

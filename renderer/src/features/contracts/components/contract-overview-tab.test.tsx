@@ -93,11 +93,19 @@ it('asks nothing before an ended contract gets another word for it', async () =>
   await waitFor(() => expect(update).toHaveBeenCalledWith('it', { status: 'inactive' }));
 });
 
-it('names the last day of a contract that was closed before the agreed end', () => {
-  show({ ...YEAR, status: 'terminated', ended_at: '2026-03-05T12:00:00Z' });
-  expect(screen.getByLabelText('End')).toHaveAccessibleDescription('Last day: 05.03.2026');
-  expect(screen.queryByRole('switch')).toBeNull();
-});
+it.each([
+  [{ status: 'terminated', ended_at: '2026-03-05T12:00:00Z' }, 'Last day: 05.03.2026 · Active', 0],
+  [{ end_date: '2026-02-01' }, 'Active', 1],
+] as const)(
+  'says beside the end of a contract with %j what a later one means',
+  (ended, begin, switches) => {
+    show({ ...YEAR, ...ended });
+    expect(screen.getByLabelText('End')).toHaveAccessibleDescription(
+      `${begin} again, it also covers the days since it ended. “Renew” leaves them out if the new contract begins today.`,
+    );
+    expect(screen.queryAllByRole('switch')).toHaveLength(switches);
+  },
+);
 
 it('names the trainers to whom the client goes back on the first day of a renewal', async () => {
   const renewal = { ...YEAR, id: 'next', renewed_from_id: 'it', start_date: '2099-01-01' };

@@ -21,6 +21,7 @@ import type { ClientContract } from '@/lib/contract-name';
 import { enumLabel } from '@/lib/enum-label';
 import { formatCalendarDate, formatPercent, NO_VALUE } from '@/lib/format';
 import { useContractGoalCompletion } from '../hooks/use-contracts';
+import { isRenewable } from '../lib/renewable';
 import { TrainerRoster } from './trainer-roster';
 
 type TextColumn = 'title' | 'contract_number' | 'start_date' | 'end_date' | 'notes';
@@ -50,16 +51,27 @@ export function ContractOverviewTab({
   const others = contracts.filter(({ id }) => id !== contract.id);
   const lastDay = contractEnds([contract, ...others], today).get(contract.id);
   const day = useLocalToday();
-  const statesAs = (status: ClientContract['status']) =>
-    contractStates([{ ...contract, status }, ...others], day);
-  const states = statesAs(contract.status);
+  const statesWith = (changes: Partial<ClientContract>) =>
+    contractStates([{ ...contract, ...changes }, ...others], day);
+  const states = statesWith({});
   const state = states.get(contract.id);
   const isOver = isClosed({ status: state });
-  const mayRunAgain = isOver && statesAs('active').get(contract.id) === 'active';
+  const mayRunAgain =
+    isOver && statesWith({ status: 'active', end_date: null }).get(contract.id) === 'active';
+  const closedBefore =
+    lastDay &&
+    lastDay !== end &&
+    t('contracts.detail.lastDay', { date: formatCalendarDate(lastDay) });
+  const reopening = [
+    t('contracts.detail.reopened'),
+    isRenewable(contract, others, states) && t('contracts.detail.renewInstead'),
+  ];
   const listed = others.map((other) => ({ ...other, state: states.get(other.id) }));
   // Choosing another word would change nothing, such as "active" once a renewal has begun.
   const statuses = new Set<string>(
-    CONTRACT_STATUSES.filter((word) => word === state || statesAs(word).get(contract.id) !== state),
+    CONTRACT_STATUSES.filter(
+      (word) => word === state || statesWith({ status: word }).get(contract.id) !== state,
+    ),
   );
   if (state) statuses.add(state);
   const [closing, setClosing] = useState<ContractStatus>();
@@ -85,7 +97,6 @@ export function ContractOverviewTab({
             <ContractTextField {...field('contract_number')} />
             <Select
               label={t('common.status')}
-              hint={mayRunAgain ? t('contracts.detail.reopened') : undefined}
               value={status.value}
               options={[...statuses].map((value) => ({
                 value,
@@ -124,11 +135,7 @@ export function ContractOverviewTab({
               type="date"
               stored={end}
               min={start || undefined}
-              hint={
-                lastDay && lastDay !== end
-                  ? t('contracts.detail.lastDay', { date: formatCalendarDate(lastDay) })
-                  : undefined
-              }
+              hint={joinFacts(closedBefore, mayRunAgain && reopening.filter(Boolean).join(' '))}
             />
             {!isClosed(contract) && (
               <div className="col-start-2">

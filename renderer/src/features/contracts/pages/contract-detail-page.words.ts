@@ -44,6 +44,10 @@ export const words = {
         'Active again, it also covers the days since it ended.',
         'Wieder aktiv, gilt er auch für die Tage seit seinem Ende.',
       ],
+      renewInstead: [
+        '“$t(contracts.detail.renew)” leaves them out if the new contract begins today.',
+        '„$t(contracts.detail.renew)“ lässt sie aus, wenn der neue Vertrag heute beginnt.',
+      ],
       lastDay: ['Last day: {{date}}', 'Letzter Tag: {{date}}'],
       tabs: {
         overview: ['Overview', 'Übersicht'],
