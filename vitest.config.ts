@@ -48,8 +48,12 @@ const inWindows = {
   hookTimeout: 1_200_000,
 };
 
-/** A file keeps about two cores busy. Only Linux can give each its own display and keyring. */
-const windowFilesAtOnce = process.platform === 'linux' ? Math.ceil(availableParallelism() / 2) : 1;
+/**
+ * A file keeps less than one core busy, and more only while it starts. Only Linux can give each its own
+ * display and keyring.
+ */
+const windowFilesAtOnce =
+  process.platform === 'linux' ? Math.ceil(availableParallelism() * 0.75) : 1;
 
 export default defineConfig({
   test: {
