@@ -147,8 +147,21 @@ it('keeps a recording while another exercise is shown and when its upload fails,
   await trainer.page.getByText('This video has not been added').waitFor();
   await button(trainer.page.getByRole('alertdialog').or(dialog()), 'Cancel').click();
   allow();
-  await button(page, 'Send').click();
+
+  // The client's phone has added one meanwhile.
+  const [squat] = rows('workout_session_exercises', 'workout_session_id', todaysSession().id);
+  const stored = rows('workout_session_sets', 'workout_session_exercise_id', squat?.id)[3];
+  const addClip = (video_media_id: string | null) =>
+    trainer.server.database.write('workout_session_sets', { id: stored?.id, video_media_id });
+  addClip(crypto.randomUUID());
   await page.getByRole('button', { name: /^Back squat/ }).click();
+  await button(set, 'Play video').waitFor();
+  await button(page, 'Send').click();
+  await page.getByText('This set has a video by now').waitFor();
+  addClip(null);
+  await set.getByText('A video of this set is requested').waitFor();
+
+  await button(page, 'Send').click();
   await button(set, 'Play video').click();
   await expect.poll(playedSeconds).toBeGreaterThan(0);
   await trainer.page.keyboard.press('Escape');

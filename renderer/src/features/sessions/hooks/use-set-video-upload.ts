@@ -7,7 +7,11 @@ import { useAuthStore } from '@/stores/auth-store';
 import { changeSet, readSessionEntries } from '../lib/session-writes';
 import type { SessionWriter } from './use-session-tracker';
 
-class TargetGone extends Error {}
+class Refusal extends Error {
+  constructor(readonly reason: 'videoTargetGone' | 'videoTaken') {
+    super(reason);
+  }
+}
 
 /** Uploads a clip and links it to a set. Its host is remounted for another session or account. */
 export function useSetVideoUpload(
@@ -33,17 +37,19 @@ export function useSetVideoUpload(
     const { userId, companyId } = useAuthStore.getState();
     const isCurrent = () => running.current === token;
 
-    // Asks the mirror, which learns of a remote deletion before the screen does.
+    // Asks the mirror, which learns what was stored elsewhere before the screen does.
     async function checkTarget(): Promise<void> {
       const session = unwrap(await ipc.entity('workoutSessions').get(sessionId));
       const sets = (await readSessionEntries(sessionId)).flatMap((entry) => entry.sets);
-      const exists = session && sets.some(({ id }) => id === setId);
-      if (!exists || !isCurrent()) throw new TargetGone();
+      const set = session && sets.find(({ id }) => id === setId);
+      if (!set || !isCurrent()) throw new Refusal('videoTargetGone');
+      // The client has filmed it, too, and nothing else leads to their clip.
+      if (set.video_media_id) throw new Refusal('videoTaken');
     }
 
     sayError();
     try {
-      if (!userId || !companyId) throw new TargetGone();
+      if (!userId || !companyId) throw new Refusal('videoTargetGone');
       await checkTarget();
       if (uploaded.current?.blob !== blob) {
         const bytes = new Uint8Array(await blob.arrayBuffer());
@@ -64,9 +70,7 @@ export function useSetVideoUpload(
       if (!isCurrent()) return;
       console.error('[SessionTracker] Failed to upload set video:', cause);
       sayError((t) =>
-        cause instanceof TargetGone
-          ? t('workouts.session.videoTargetGone')
-          : friendlyError(cause, t),
+        cause instanceof Refusal ? t(`workouts.session.${cause.reason}`) : friendlyError(cause, t),
       );
     } finally {
       if (isCurrent()) running.current = null;

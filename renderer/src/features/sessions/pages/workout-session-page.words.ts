@@ -49,6 +49,10 @@ export const words = {
         'This set no longer exists. The video was not added.',
         'Diesen Satz gibt es nicht mehr. Das Video wurde nicht hinzugefügt.',
       ],
+      videoTaken: [
+        'This set has a video by now. Yours was not added.',
+        'Zu diesem Satz gibt es inzwischen ein Video. Deines wurde nicht hinzugefügt.',
+      ],
       mediaUnavailable: ['The video could not be loaded.', 'Das Video ließ sich nicht laden.'],
     },
     refusals: {
