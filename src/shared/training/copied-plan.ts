@@ -6,7 +6,7 @@ import type { TableName } from '../sdk/schema/tables';
 import type { scheduleInCopy } from './moved-schedule';
 import { outsideProgram } from './prescription';
 import { sanitizeProgressionConfig } from './progression-vocabulary';
-import { inEntryOrder } from './workout-order';
+import { daysInPlaces, inEntryOrder } from './workout-order';
 
 type Schedule = ReturnType<typeof scheduleInCopy>;
 
@@ -50,7 +50,8 @@ export function copiedColumns(table: string, row: object): UnknownRecord {
 }
 
 type PartRow = { readonly id?: unknown } & Parameters<Schedule>[0] &
-  Parameters<typeof inEntryOrder>[0][number];
+  Parameters<typeof inEntryOrder>[0][number] &
+  Parameters<typeof daysInPlaces>[0][number];
 
 interface Copying {
   /** The rows of a table that name this one as what they are part of. */
@@ -69,8 +70,9 @@ export async function copyParts(
 ): Promise<void> {
   for (const part of partsOf(table)) {
     const column = wholeOf(part)?.column ?? '';
-    const rows = inEntryOrder(await copying.read(part, column, id));
-    // Two colleagues may have given two entries one place, and no copy tells which of them is older.
+    const stored = await copying.read(part, column, id);
+    // Two colleagues may have given two rows one place, and no copy tells which of them is older.
+    const rows = part === 'workouts' ? daysInPlaces(stored) : inEntryOrder(stored);
     for (const [order_index, row] of rows.entries()) {
       const columns = copiedColumns(part, { ...row, ...copying.schedule(row), order_index });
       const partId = await copying.create(part, { ...columns, [column]: copyId });

@@ -9,7 +9,7 @@ import type { RowFields } from '../sdk/table-row';
 
 type DayFields = RowFields<
   'workouts',
-  'id' | 'day_index' | 'order_in_day' | 'specific_dates' | 'created_at'
+  'day_index' | 'order_in_day' | 'specific_dates' | 'created_at'
 >;
 type EntryFields = RowFields<'workout_exercises', 'order_index' | 'created_at'>;
 
@@ -30,6 +30,13 @@ const byDayOrder = (a: DayFields, b: DayFields): number =>
 
 export const inDayOrder = <Day extends DayFields>(days: readonly Day[]): Day[] =>
   [...days].sort(byDayOrder);
+
+/** For a copy, whose rows are all of one age: days that share a number get places within it. */
+export const daysInPlaces = <Day extends DayFields>(days: readonly Day[]): Day[] =>
+  inDayOrder(days).map((day, place, all) => ({
+    ...day,
+    order_in_day: place - all.findIndex(({ day_index }) => day_index === day.day_index),
+  }));
 
 export const inEntryOrder = <Entry extends EntryFields>(entries: readonly Entry[]): Entry[] =>
   [...entries].sort(

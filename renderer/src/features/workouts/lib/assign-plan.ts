@@ -1,3 +1,4 @@
+import { copiedColumns } from '@shared/training/copied-plan';
 import type { PlanPeriod, PlanSource } from '@/features/plans/lib/plan-assignment';
 import { i18n } from '@/i18n';
 import { WordedError } from '@/lib/friendly-error';
@@ -33,13 +34,10 @@ export async function assignPlan(
   const read = await ipc.entity('workoutPlans').get(source.id);
   if (!read.success) throw new WordedError(read.error || i18n.t('workouts.plans.loadSourceFailed'));
   if (!read.data) throw new WordedError(i18n.t('workouts.plans.sourceNotFound'));
-  const { name, description, notes, template_id } = read.data;
   const copy = {
     ...common,
-    name: i18n.t('workouts.plans.copySuffix', { name }),
-    description,
-    notes,
-    template_id,
+    ...copiedColumns('workout_plans', read.data),
+    name: i18n.t('workouts.plans.copySuffix', { name: read.data.name }),
   };
   return createWithDeepCopy(cache, copy, source.id);
 }

@@ -2,6 +2,7 @@
 import type { EntityRows } from '@shared/sdk/table-row';
 import { outsideProgram } from '@shared/training/prescription';
 import { parseTemplateData, parseTemplateProgressionRules } from '@shared/training/template-data';
+import { daysInPlaces } from '@shared/training/workout-order';
 import { copyPlanParts, planBeginning } from '@/features/plans/lib/copy-plan-parts';
 import { i18n } from '@/i18n';
 import { dlog } from '@/lib/data-logger';
@@ -27,7 +28,7 @@ function addTemplate(writes: WriteSet, planId: string, data: unknown, start: str
   const { userId } = useAuthStore.getState();
   const days = parseTemplateData(data);
   if (days.length === 0) throw new WordedError(i18n.t('workouts.plans.templateEmptyRemoved'));
-  for (const day of days) {
+  for (const day of daysInPlaces(days)) {
     refuseEnded({ name: day.name, rule: day.rrule }, start);
     const dayId = writes.create('workouts', buildExpandedPlanDayPayload(day, planId));
     for (const [order_index, entry] of day.exercises.entries()) {
