@@ -24,7 +24,9 @@ export class WriteTogetherIpcHandler extends BaseIpcHandler {
       async run([writes], { account }) {
         await heavyTurn();
         account.assertSame();
-        return writeTogether(mainSdkService, sdkStorage, writes);
+        const rows = writeTogether(mainSdkService, sdkStorage, writes);
+        await heavyTurn();
+        return rows;
       },
       failure: unlabelled('[IPC] sync:write failed:'),
     },
