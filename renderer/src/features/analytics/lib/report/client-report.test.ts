@@ -75,7 +75,7 @@ it.each(['en', 'de'])('keeps every label clear of its value in %s', async (langu
   const doc = generateClientReport(dataOf({}), everything).setFontSize(10);
   const labels = [...doc.output().matchAll(/\((.*:)\) Tj/g)].map(([, label = '']) => label);
   expect(labels.length).toBeGreaterThan(15);
-  expect(labels.filter((label) => doc.getTextWidth(label) > 49)).toEqual([]);
+  expect(labels.filter((label) => doc.getTextWidth(label) > 64)).toEqual([]);
 });
 
 it('goes on over pages, in pounds for an imperial reader', () => {

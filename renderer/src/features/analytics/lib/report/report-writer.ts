@@ -4,7 +4,7 @@ import { autoTable } from 'jspdf-autotable';
 import { asFigure } from '@/lib/format';
 
 const MARGIN = 20;
-const VALUE_X = 70;
+const VALUE_X = 85;
 const TABLE_ROW = 7.2;
 const STANDARD_FONT = 'helvetica';
 /** All that the standard font has. */
