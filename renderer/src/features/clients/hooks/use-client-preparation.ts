@@ -65,5 +65,9 @@ export function useClientPreparation() {
     return () => clearTimeout(timer);
   }, [result, refreshRoster]);
 
-  return { prepare, refresh, result, isSynced, error: prepare.error ?? refresh.error };
+  const startAgain = () => {
+    prepare.reset();
+    refresh.reset();
+  };
+  return { prepare, refresh, result, isSynced, error: prepare.error ?? refresh.error, startAgain };
 }

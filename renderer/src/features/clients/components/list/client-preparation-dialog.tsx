@@ -14,13 +14,15 @@ import { useClientPreparation } from '../../hooks/use-client-preparation';
 
 const EMPTY = { email: '', first_name: '', last_name: '', title: '' };
 
+const wordsOf = (name: string) => name.toLowerCase().split(/\s+/).filter(Boolean);
+
 export function ClientPreparationDialog({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation();
-  const { prepare, refresh, result, isSynced, error } = useClientPreparation();
+  const { prepare, refresh, result, isSynced, error, startAgain } = useClientPreparation();
   const [isAsking, setAsking] = useState(false);
   const [sent, setSent] = useState(EMPTY);
   const form = useDraftForm({
-    initial: EMPTY,
+    initial: sent,
     validate: ({ email }) => ({
       email: !isEmailAddress(email.trim()) && t('clients.information.emailInvalid'),
     }),
@@ -31,9 +33,12 @@ export function ClientPreparationDialog({ onClose }: { onClose: () => void }) {
     discard: onClose,
   });
   const hasArrived = useLookupStore(({ profiles }) => profiles.has(result?.user_id ?? ''));
-  // An account that existed may be somebody else's than the typed name says.
   const owner = useLookupStore(({ getDisplayName }) => getDisplayName(result?.user_id ?? ''));
-  const name = (result?.new_user ? joinName(sent.first_name, sent.last_name) : owner) || sent.email;
+  const typed = joinName(sent.first_name, sent.last_name);
+  const name = (result?.new_user ? typed : owner) || sent.email;
+  // Couples may share an address, which stands for one account.
+  const isOthers =
+    result?.new_user === false && wordsOf(typed).some((word) => !wordsOf(name).includes(word));
   const close = () => (form.isDirty ? setAsking(true) : onClose());
   const alert = error && (
     <p role="alert" className="col-span-full text-danger-ink">
@@ -54,6 +59,8 @@ export function ClientPreparationDialog({ onClose }: { onClose: () => void }) {
           <PreparedClient
             result={result}
             name={name}
+            missing={isOthers ? typed : undefined}
+            onRetype={startAgain}
             isReady={isSynced || (hasArrived && result.new_user)}
             isRefreshing={refresh.isPending}
             onRefresh={() => refresh.mutate(result)}
@@ -65,7 +72,7 @@ export function ClientPreparationDialog({ onClose }: { onClose: () => void }) {
           <form noValidate onSubmit={form.onSubmit} className="grid grid-cols-2 gap-4">
             <fieldset disabled={form.isSaving} className="contents">
               <Input
-                autoFocus
+                autoFocus={sent === EMPTY}
                 label={t('clients.information.firstName')}
                 maxLength={100}
                 {...form.field('first_name')}
@@ -77,6 +84,7 @@ export function ClientPreparationDialog({ onClose }: { onClose: () => void }) {
               />
               <div className="col-span-full grid gap-4">
                 <Input
+                  autoFocus={sent !== EMPTY}
                   label={t('clients.information.email')}
                   type="email"
                   maxLength={255}
@@ -112,6 +120,9 @@ export function ClientPreparationDialog({ onClose }: { onClose: () => void }) {
 interface PreparedClientProps {
   result: ClientPreparationResult;
   name: string;
+  /** Whom the user wanted to prepare, where the address has turned out to be somebody else's. */
+  missing: string | undefined;
+  onRetype: () => void;
   /** Its rows are in the mirror. */
   isReady: boolean;
   isRefreshing: boolean;
@@ -123,6 +134,8 @@ interface PreparedClientProps {
 function PreparedClient({
   result,
   name,
+  missing,
+  onRetype,
   isReady,
   isRefreshing,
   onRefresh,
@@ -133,13 +146,17 @@ function PreparedClient({
   return (
     <div className="flex flex-col gap-3">
       <p>
-        {t(result.new_user ? 'clients.preparation.created' : 'clients.preparation.linked', {
-          name,
-        })}
+        {missing
+          ? t('clients.preparation.belongsTo', { owner: name, name: missing })
+          : t(result.new_user ? 'clients.preparation.created' : 'clients.preparation.linked', {
+              name,
+            })}
       </p>
-      <p role="status" className="text-foreground-muted">
-        {t(isReady ? 'clients.preparation.ready' : 'clients.preparation.waiting')}
-      </p>
+      {!(missing && isReady) && (
+        <p role="status" className="text-foreground-muted">
+          {t(isReady ? 'clients.preparation.ready' : 'clients.preparation.waiting')}
+        </p>
+      )}
       {children}
       <div className="flex justify-end gap-2">
         {!isReady && (
@@ -147,10 +164,16 @@ function PreparedClient({
             {t('clients.preparation.refresh')}
           </Button>
         )}
+        {missing && (
+          <Button autoFocus onClick={onRetype}>
+            {t('clients.preparation.otherAddress')}
+          </Button>
+        )}
         <Button
+          variant={missing ? 'secondary' : 'primary'}
           // Takes the focus once it can be pressed, for whoever goes on with Enter.
           key={String(isReady)}
-          autoFocus
+          autoFocus={!missing}
           disabled={!isReady}
           onClick={() => {
             openTab(clientTab(result.user_id, name));

@@ -22,6 +22,11 @@ export const words = {
         '{{name}} already had an account and has a contract.',
         '{{name}} hatte schon ein Konto und hat einen Vertrag.',
       ],
+      belongsTo: [
+        'This address belongs to {{owner}}. {{name}} was not created and needs an address of their own.',
+        'Diese Adresse gehört {{owner}}. {{name}} wurde nicht angelegt und braucht eine eigene Adresse.',
+      ],
+      otherAddress: ['Enter another address', 'Andere Adresse eingeben'],
       ready: ['The workspace is ready.', 'Der Arbeitsbereich ist bereit.'],
       waiting: [
         'The client appears in your list in a few seconds.',
