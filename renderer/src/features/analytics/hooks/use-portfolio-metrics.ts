@@ -39,7 +39,8 @@ export function usePortfolioMetrics(
   { enabled = true } = {},
 ) {
   const identity = useActorScope();
-  const ids = [trainerId ?? '', companyId ?? ''] as const;
+  // Until it is wanted it has nobody's key: what another page has fetched may be days old.
+  const ids = enabled ? ([trainerId ?? '', companyId ?? ''] as const) : (['', ''] as const);
   const { skipCache: _, ...scope } = options;
   const cache = useQueryClient();
   const queryKey = keys.portfolioScoped(...ids, options, identity);
@@ -50,7 +51,7 @@ export function usePortfolioMetrics(
         if (!cache.getQueryData(queryKey)) void showKnown(cache, queryKey, identity, ...ids, scope);
         return ipc.analytics.computePortfolioMetrics(...ids, { ...options, liveRead: true });
       }),
-    enabled ? whenKnown(...ids) : { enabled },
+    whenKnown(...ids),
   );
 }
 

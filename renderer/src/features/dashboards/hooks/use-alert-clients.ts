@@ -14,9 +14,7 @@ export function useAlertClients({ key, clients, count }: AlertedClients, isWante
   const enabled = isCut && isWanted;
   const portfolio = usePortfolioMetrics(userId, companyId, {}, { enabled });
   const everybody = portfolio.data?.alerts.find((alert) => alert.key === key)?.clients;
-  // Until they are wanted, what another page has fetched may be days older than this alert.
-  const ids = (enabled && everybody) || clients;
-  const clientIds = [...new Set(ids)].filter(Boolean);
+  const clientIds = [...new Set(everybody ?? clients)].filter(Boolean);
   return {
     clientIds,
     total: isCut ? count : clientIds.length,
