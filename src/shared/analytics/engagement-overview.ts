@@ -3,6 +3,8 @@ import type { EngagementCounts } from './portfolio-rollup';
 export interface ClientEngagement extends EngagementCounts {
   /** A whole number from 0 to 100. */
   readonly score: number;
+  /** Without one, the sessions don't count for the score. */
+  readonly hasWorkoutPlan: boolean;
 }
 
 /** How the consistency scores of a company's clients are spread. */

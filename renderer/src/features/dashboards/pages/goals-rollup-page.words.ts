@@ -16,7 +16,7 @@ export const words = {
       },
       kpiTotalGoals: ['Total goals', 'Ziele gesamt'],
       kpiCompletionRate: ['Completion rate', 'Erfolgsquote'],
-      kpiAtRisk: ['At risk', 'Gefährdet'],
+      kpiAtRisk: ['Behind schedule', 'Im Rückstand'],
       kpiCompletedInPeriod: ['Completed in period', 'Im Zeitraum erreicht'],
       top5ByCompletionRate: ['Top 5 by completion rate', 'Top 5 nach Erfolgsquote'],
       tabTitleByManager: ['Goals by manager', 'Ziele nach Manager'],
@@ -33,7 +33,7 @@ export const words = {
       columnCompleted: ['Completed', 'Erreicht'],
       columnInPeriod: ['In period', 'Im Zeitraum'],
       columnRate: ['Rate', 'Quote'],
-      columnAtRisk: ['At risk', 'Gefährdet'],
+      columnAtRisk: ['Behind schedule', 'Im Rückstand'],
       withoutManager: [
         'Goals of clients without a manager: {{count}}',
         'Ziele von Klienten ohne Manager: {{count}}',

@@ -19,7 +19,7 @@ export const words = {
         totalClients: ['Current and former clients', 'Aktuelle und frühere Klienten'],
         active: ['Active clients', 'Aktive Klienten'],
         engagement: ['Engagement', 'Engagement'],
-        retention: ['Retention', 'Bindung'],
+        retention: ['Retention in 30 days', 'Bindung, 30 Tage'],
         churn30d: ['Churn in 30 days', 'Abgänge, 30 Tage'],
         new30d: ['New in 30 days', 'Neu in 30 Tagen'],
         adherence: ['Started sessions completed, 90 days', 'Zu Ende trainiert, 90 Tage'],
@@ -50,7 +50,7 @@ export const words = {
       goals: {
         total: ['Total', 'Gesamt'],
         completionRate: ['Completion rate', 'Erfolgsquote'],
-        atRisk: ['Behind schedule', 'Im Rückstand'],
+        atRisk: ['Behind schedule, active clients', 'Im Rückstand, aktive Klienten'],
         withoutGoals: ['Clients without goals', 'Klienten ohne Ziel'],
       },
       needsAttentionTitle: ['Needs attention', 'Braucht Aufmerksamkeit'],

@@ -1,5 +1,6 @@
 import type { ClientEngagement } from '@shared/analytics/engagement-overview';
 import { LOW_ENGAGEMENT_SCORE } from '@shared/analytics/portfolio-metrics';
+import { joinFacts } from '@shared/text/join-facts';
 import { useTranslation } from 'react-i18next';
 import { DonutChart } from '@/components/charts';
 import {
@@ -88,7 +89,7 @@ export function EngagementOverviewPage() {
 }
 
 function ScoreRow({ client }: { client: ClientEngagement }) {
-  const { t } = useTranslation(undefined, PREFIX);
+  const { t } = useTranslation();
   const { ramps } = useChartColors();
   const { clientId, score, workouts, messages, surveyCompletions: surveys } = client;
   const name = usePersonNameResolver()(clientId);
@@ -100,7 +101,10 @@ function ScoreRow({ client }: { client: ClientEngagement }) {
       />
       <CutText text={name} />
       <span className="text-2xs text-foreground-muted">
-        {t('rowStats', { workouts, messages, surveys })}
+        {joinFacts(
+          t('analytics.engagement.rowStats', { workouts, messages, surveys }),
+          !client.hasWorkoutPlan && t('analytics.portfolio.noTraining'),
+        )}
       </span>
       <Badge>{score}</Badge>
     </RowButton>

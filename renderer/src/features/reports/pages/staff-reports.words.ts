@@ -31,7 +31,7 @@ export const words = {
         'gemessen am Bestwert; wähle unten einen Trainer',
       ],
       benchmarks: {
-        retention: ['Mean retention', 'Mittlere Bindung'],
+        retention: ['Mean of the trainers’ retention', 'Bindung, Mittel der Trainer'],
         sessions: ['Sessions per trainer', 'Einheiten je Trainer'],
         rating: ['Mean session rating', 'Mittlere Bewertung'],
         response: ['Mean response in hours', 'Mittlere Antwortzeit in Stunden'],
@@ -52,7 +52,7 @@ export const words = {
         totalClients: ['Clients', 'Klienten'],
         active: ['Active', 'Aktiv'],
         sessions: ['Sessions', 'Einheiten'],
-        avgRetention: ['Mean retention', 'Mittlere Bindung'],
+        avgRetention: ['Mean of the trainers’ retention', 'Bindung, Mittel der Trainer'],
         messages: ['Messages', 'Nachrichten'],
       },
     },

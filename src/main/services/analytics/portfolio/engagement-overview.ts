@@ -32,8 +32,12 @@ export async function engagementOverview(
     scores: scored.map(({ engagementScore }) => engagementScore),
     lowest: clients.map((counts) => {
       const client = lowest.get(counts.clientId);
-      const workouts = client?.quickStats.workouts30d ?? 0;
-      return { ...counts, workouts, score: client?.engagementScore ?? 0 };
+      return {
+        ...counts,
+        workouts: client?.quickStats.workouts30d ?? 0,
+        score: client?.engagementScore ?? 0,
+        hasWorkoutPlan: client?.activePlans.workout === true,
+      };
     }),
   };
 }

@@ -398,6 +398,11 @@ it('lists the clients with a low score beside what they did, whoever trains them
   expect(overview).toEqual({
     totalClients: 2,
     scores: [score],
-    lowest: [{ clientId: idle, score, workouts: 0, messages: 1, surveyCompletions: 0 }],
+    lowest: [
+      {
+        ...{ clientId: idle, score, workouts: 0, messages: 1, surveyCompletions: 0 },
+        hasWorkoutPlan: false,
+      },
+    ],
   });
 });
