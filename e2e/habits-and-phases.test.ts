@@ -93,6 +93,13 @@ it('applies a phase template, and rolls back a binding that the server refuses',
   await button(list, 'Maximalkraft').click();
   await owner.page.getByLabel('Outcome', { exact: true }).first().waitFor();
   await owner.pictures('phase-template');
+  const [template] = named('phases', 'Maximalkraft').filter(
+    ({ user_id }) => user_id === owner.server.account('owner').userId,
+  );
+  const end_date = addDays(String(template?.start_date), 27);
+  owner.server.database.write('phases', { id: String(template?.id), end_date });
+  const end = owner.page.getByLabel('End', { exact: true }).first();
+  await expect.poll(() => end.inputValue()).toBe(end_date);
 
   const panel = await owner.openClientPanel('Aylin', 'phases');
   await button(owner.page, 'New phase').click();
@@ -103,6 +110,7 @@ it('applies a phase template, and rolls back a binding that the server refuses',
   ).click();
   const card = panel.getByRole('article', { name: 'Maximalkraft' });
   await card.getByText('+10,00').waitFor();
+  await card.getByText('Week 1 of 4').waitFor();
   await panel.getByRole('region', { name: 'New phase' }).waitFor({ state: 'detached' });
   await button(card, 'Edit phase').click();
   await panel.getByLabel('Notes').fill('Schwer und kurz');

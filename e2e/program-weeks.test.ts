@@ -6,6 +6,7 @@ import { studioInstanceSchema } from '@shared/programs/studio-protocol';
 import { todayLocalKey } from '@shared/text/format-date';
 import type { Locator } from 'playwright-core';
 import { expect, it } from 'vitest';
+import { formatCalendarDate } from '@/lib/format';
 import { whereEquals } from '@/lib/query/filters';
 import { strengthSource } from '../demo/programs/sample-programs';
 import { TestClient } from '../demo/testing/client';
@@ -161,4 +162,12 @@ it('gives three clients the loads that the studio shows, week by week', async ()
   await studio.getByText('the calendar keeps what was planned').waitFor();
   await owner.pictures('studio-pause');
   await expectSameLoads(studio, 'Frieda', paused, [4, 5, 6, 7, 8, 9, 10]);
+
+  // Whoever looks into a plan now means its next workout.
+  const plans = await owner.openClientPanel('Aylin', 'workoutPlan');
+  await button(plans, /^Aufbau/)
+    .first()
+    .click();
+  const next = formatCalendarDate(addDays(todayLocalKey(), 2));
+  await plans.getByRole('tab', { name: `Oberkörper · ${next}`, selected: true }).waitFor();
 });
