@@ -272,7 +272,7 @@ export const words = {
       'Erreicht jeder Satz eines Tests die Wiederholungen, wird dir ein neuer Referenzwert vorgeschlagen.',
     ],
     testEntry: ['Test', 'Test'],
-    testWeeks: ['Counts in the weeks {{weeks}}', 'Zählt in den Wochen {{weeks}}'],
+    testWeeks: ['Counts in week {{weeks}}', 'Zählt in Woche {{weeks}}'],
     testMissing: ['Choose an entry with repetitions.', 'Wähle einen Eintrag mit Wiederholungen.'],
     targetReps: ['Repetitions', 'Wiederholungen'],
     raises: ['Raises', 'Erhöht'],
