@@ -1,14 +1,17 @@
+import { useState } from 'react';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { queryKeys } from '@/lib/query/keys';
 import type { PlanChange } from '../components/client-plan-row';
-import { moveAlong, PLANS } from '../lib/move-along';
+import { type LeftBehind, moveAlong, PLANS } from '../lib/move-along';
 
 /** Saves a plan's period or phase as `moveAlong` does. Silent: its row shows a failure. */
-export const usePlanChange = (entity: keyof typeof PLANS, clientId: string, planId: string) =>
-  useIpcMutation(
+export function usePlanChange(entity: keyof typeof PLANS, clientId: string, planId: string) {
+  const [leftBehind] = useState<LeftBehind>(() => new Map());
+  return useIpcMutation(
     async (change: PlanChange) => ({
       success: true,
-      data: await moveAlong(entity, clientId, planId, change),
+      data: await moveAlong(entity, clientId, planId, change, leftBehind),
     }),
     { invalidate: [entity, PLANS[entity][0]].map(queryKeys.entity.all), meta: { silent: true } },
   );
+}

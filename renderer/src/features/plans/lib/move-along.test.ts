@@ -38,21 +38,31 @@ it.each([
 });
 
 it.each([
-  ['last year', 'upcoming', '2026-09-30', '2025-10-01'],
-  ['next year', 'upcoming', '2026-09-30', '2027-10-01'],
-  ['today', 'upcoming', '2026-09-30', '2026-09-30'],
-  ['next week', 'running', '2026-10-05', '2026-10-12'],
+  ['2025-10-01', '2026-10-01', '2026-09-30'],
+  ['2026-09-29', '2026-10-08', '2026-09-30'],
+  ['2026-10-20', '2026-10-08', '2026-09-30'],
+  // A plan that runs keeps its days.
+  ['2026-10-12', '2026-10-01', '2026-10-05'],
+  ['2026-10-12', '2026-10-07', '2026-10-05'],
 ])(
-  'a start mistyped as %s, and corrected, keeps the last days of an %s plan',
-  async (...example) => {
-    const [, , today, mistyped] = example;
-    const [plan, item] = [{ id: 'plan', start_date: '2026-10-01' }, { ...LOADING }];
-    for (const start_date of [mistyped, '2026-10-01']) {
-      const writes = storedOn(today, { ...plan }, [{ ...item }]);
-      await moveAlong('supplementPlanItems', 'ida', 'plan', { start_date });
-      for (const { id, fields } of writes) Object.assign(id === 'plan' ? plan : item, fields);
-    }
-    expect([plan.start_date, item]).toEqual(['2026-10-01', LOADING]);
+  'a start mistyped as %s ends, once it is %s, where one change on %s would have',
+  async (mistyped, meant, today) => {
+    const after = async (...changes: readonly object[]) => {
+      const rows = [{ id: 'plan', start_date: '2026-10-01' }, LOADING, ONCE].map((row) => ({
+        ...row,
+      }));
+      const leftBehind = new Map();
+      for (const change of changes) {
+        const [plan = {}, ...items] = rows;
+        const writes = storedOn(today, { ...plan }, items);
+        await moveAlong('supplementPlanItems', 'ida', 'plan', change, leftBehind);
+        for (const { id, fields } of writes)
+          Object.assign(rows.find((row) => row.id === id) ?? {}, fields);
+      }
+      return rows;
+    };
+    const [end, start] = [{ end_date: '2027-12-31' }, { start_date: meant }];
+    expect(await after({ start_date: mistyped }, end, start)).toEqual(await after(end, start));
   },
 );
 

@@ -34,17 +34,28 @@ async function readParts(entity: keyof typeof PLANS, planId: string) {
   return fetchAllEntityRows(entity, childrenOf(PLANS[entity][1], planId));
 }
 
+type Start = TableRow<'workout_plans'>['start_date'];
+
+/** By a start that a plan was given without its dates: the one that these belong to. */
+export type LeftBehind = Map<Start, Start>;
+
 async function store(
   entity: keyof typeof PLANS,
   clientId: string,
   planId: string,
   change: Partial<TableRow<'workout_plans'>>,
+  leftBehind: LeftBehind = new Map(),
 ): Promise<number> {
   const writes = new WriteSet();
   const [plans] = PLANS[entity];
-  const before = unwrap(await ipc.entity(plans).get(planId));
-  if (!before) throw new IpcError('The plan no longer exists', { status: 404 });
-  const after = { ...before, ...change };
+  const stored = unwrap(await ipc.entity(plans).get(planId));
+  if (!stored) throw new IpcError('The plan no longer exists', { status: 404 });
+  const after = { ...stored, ...change };
+  const { start_date } = stored;
+  const before =
+    'start_date' in change && leftBehind.has(start_date)
+      ? { ...stored, start_date: leftBehind.get(start_date) }
+      : stored;
   const calendar = clientDay(clientId);
   const isHidden = entity === 'workouts' && !isAssignedPlan(before, clientId);
   const days = daysPutOff(before, after, calendar, isHidden);
@@ -56,14 +67,16 @@ async function store(
     if (Object.keys(moved).length > 0) writes.update(entity, row.id, moved);
   }
   await writes.store();
-  if (days === 0) tellLastDays(parts, calendar.today);
-  return days;
+  if (days !== 0) return days;
+  if (isOtherStart) leftBehind.set(after.start_date, before.start_date);
+  tellLastDays(parts, calendar.today);
+  return 0;
 }
 
 /**
  * Stores another period or phase of a plan. Until it begins, the fixed dates and last days of what is in
  * it go along with its start, as in a copy. Returns by how many days. Afterwards those last days stay,
- * which is told.
+ * which is told. While `leftBehind` is kept, a start that is mistyped and put right counts as one change.
  */
 export const moveAlong = (...args: Parameters<typeof store>): Promise<number> =>
   finishBeforeClosing(store(...args));
