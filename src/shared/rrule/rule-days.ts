@@ -1,5 +1,13 @@
 /** Rules in day keys, for everything that is planned by the day. */
-import { DAY_MS, isDayKey, utcMidnight, ymdUtc } from '../days/civil-day';
+import {
+  addDays,
+  DAY_MS,
+  earlierDay,
+  isDayKey,
+  laterDay,
+  utcMidnight,
+  ymdUtc,
+} from '../days/civil-day';
 import { getNextOccurrences, getOccurrencesBetween } from './occurrences';
 import { isReadableRule, parseRRuleString } from './rule-text';
 
@@ -26,4 +34,24 @@ export const rruleOccursOn = (rule: string | null | undefined, anchor: string, d
 export function endedBefore(rule: string | null | undefined, start: string): string | null {
   const { until } = parseRRuleString(rule);
   return isDayKey(until) && !getNextOccurrences(rule, utcMidnight(start), 1)[0] ? until : null;
+}
+
+const LAST_DAY = /(?<=\bUNTIL=)\d{8}/i;
+
+/**
+ * A rule whose first day moves. It ends as much later, and as near to that as it can with as many occurrences
+ * as before: four Mondays stay four from a Tuesday on. Those before `since` asked for nothing.
+ */
+export function movedRule(rule: string, first: string, days: number, since = first): string {
+  const { until } = parseRRuleString(rule);
+  if (!isDayKey(until) || (days === 0 && since === first)) return rule;
+  const endingOn = (day: string) => rule.replace(LAST_DAY, day.replaceAll('-', ''));
+  const end = new Date(utcMidnight(until).getTime() + DAY_MS - 1);
+  const from = utcMidnight(laterDay(since, first));
+  const { length } = getOccurrencesBetween(rule, utcMidnight(first), from, end);
+  const start = utcMidnight(addDays(first, days));
+  const coming = getNextOccurrences(endingOn('9999-12-31'), start, length + 1).map(ymdUtc);
+  const [last, next] = [coming[length - 1], coming[length]];
+  const moved = laterDay(addDays(until, days), last ?? '');
+  return endingOn(next ? earlierDay(moved, addDays(next, -1)) : moved);
 }

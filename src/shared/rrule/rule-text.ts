@@ -1,4 +1,3 @@
-import { addDays, isDayKey } from '../days/civil-day';
 import {
   ascending,
   type ByDayEntry,
@@ -127,10 +126,3 @@ export function buildRRuleString(state: RRuleState): string {
     .filter(Boolean)
     .join(';');
 }
-
-/** A rule with its last day moved. One without stays as it is written. */
-export const movedRule = (rule: string, days: number): string =>
-  rule.replace(/(?<=\bUNTIL=)(\d{4})(\d\d)(\d\d)/i, (digits, ...date: string[]) => {
-    const day = date.slice(0, 3).join('-');
-    return isDayKey(day) ? addDays(day, days).replaceAll('-', '') : digits;
-  });

@@ -8,7 +8,8 @@ import { addDays, dateOnly, daysBetween, laterDay, utcMidnight, ymdUtc } from '.
 import { dayKeyInZone, instantMs, type Zone } from '../days/client-day';
 import { clock } from '../days/time-of-day';
 import { getOccurrencesBetween } from '../rrule/occurrences';
-import { isReadableRule, movedRule } from '../rrule/rule-text';
+import { movedRule } from '../rrule/rule-days';
+import { isReadableRule } from '../rrule/rule-text';
 import type { RowFields } from '../sdk/table-row';
 import { specificDay } from '../supplements/schedule';
 
@@ -63,10 +64,11 @@ export function renewedTerm(
   today: string,
 ): Pick<ScheduledSurvey, 'rrule_string' | 'start_date'> {
   const { rrule_string = null, start_date = null } = survey;
-  const days = daysBetween(surveyAnchorDay(survey, zone) ?? today, today);
+  const first = surveyAnchorDay(survey, zone) ?? today;
+  const days = daysBetween(first, today);
   const isOver = rrule_string && days > 0 && /\b(UNTIL|COUNT)=/i.test(rrule_string);
   return isOver
-    ? { rrule_string: movedRule(rrule_string, days), start_date: today }
+    ? { rrule_string: movedRule(rrule_string, first, days), start_date: today }
     : { rrule_string, start_date };
 }
 

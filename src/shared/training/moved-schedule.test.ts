@@ -1,9 +1,9 @@
 import fc from 'fast-check';
 import { expect, it } from 'vitest';
-import { addDays, eachDay } from '../days/civil-day';
-import { movedRule } from '../rrule/rule-text';
+import { addDays, daysBetween, eachDay } from '../days/civil-day';
+import { movedRule } from '../rrule/rule-days';
 import { supplementItemDueTest } from '../supplements/schedule';
-import { movedSchedule } from './moved-schedule';
+import { scheduleInCopy } from './moved-schedule';
 
 it.each([
   ['FREQ=DAILY;UNTIL=20261004T235959Z', 14, 'FREQ=DAILY;UNTIL=20261018T235959Z'],
@@ -14,31 +14,52 @@ it.each([
   ['FREQ=DAILY;COUNT=7', 14, 'FREQ=DAILY;COUNT=7'],
   ['FREQ=DAILY;UNTIL=20269999', 14, 'FREQ=DAILY;UNTIL=20269999'],
 ])('"%s" ends %i days later as "%s"', (rule, days, moved) => {
-  expect(movedRule(rule, days)).toBe(moved);
+  expect(movedRule(rule, '2026-09-28', days)).toBe(moved);
 });
 
-it('asks for the same doses, counted from the start, wherever a plan begins', () => {
+it.each([
+  ['FREQ=WEEKLY;BYDAY=MO;UNTIL=20261026', 1, '2026-10-05', '20261102'],
+  ['FREQ=WEEKLY;BYDAY=MO;UNTIL=20261005', 5, '2026-10-05', '20261012'],
+  ['FREQ=WEEKLY;BYDAY=MO,TH;UNTIL=20261017', 7, '2026-10-06', '20261021'],
+  ['FREQ=MONTHLY;BYMONTHDAY=15;UNTIL=20261020', 14, '2026-10-05', '20261115'],
+])('"%s", %i days later and added on %s, ends on %s', (rule, days, since, until) => {
+  expect(movedRule(rule, '2026-10-05', days, since)).toMatch(new RegExp(`UNTIL=${until}$`));
+});
+
+const day = fc.integer({ min: 0, max: 30 });
+const part = fc.record({
+  interval: fc.integer({ min: 1, max: 4 }),
+  byDay: fc.constantFrom('', ';BYDAY=MO', ';BYDAY=MO,TH', ';BYDAY=SA,SU'),
+  length: day,
+  dates: fc.uniqueArray(day, { maxLength: 3 }),
+  added: fc.constantFrom(0, 0, 1, 9),
+  days: fc.integer({ min: -400, max: 400 }),
+});
+
+it('asks for as many doses wherever a plan begins, and daily ones as far from its start', () => {
   const start = '2026-09-28';
-  const schedule = fc.record({
-    interval: fc.integer({ min: 1, max: 4 }),
-    length: fc.nat(20),
-    dates: fc.array(fc.nat(30), { maxLength: 3 }),
-    days: fc.integer({ min: -400, max: 400 }),
-  });
   fc.assert(
-    fc.property(schedule, ({ interval, length, dates, days }) => {
+    fc.property(part, ({ interval, byDay, length, dates, added, days }) => {
       const until = addDays(start, length).replaceAll('-', '');
+      const freq = byDay ? 'WEEKLY' : 'DAILY';
       const item = {
-        rrule_string: `FREQ=DAILY;INTERVAL=${interval};UNTIL=${until}T235959Z`,
-        specific_dates: dates.map((day) => addDays(start, day)),
+        created_at: `${addDays(start, added)}T08:00:00Z`,
+        rrule_string: `FREQ=${freq};INTERVAL=${interval}${byDay};UNTIL=${until}T235959Z`,
+        specific_dates: dates.map((offset) => addDays(start, offset)),
       };
-      const dosesOf = ({ rrule_string, specific_dates }: typeof item, first: string) => {
-        const due = { rruleString: rrule_string, specificDates: specific_dates };
-        return eachDay(first, addDays(first, 40)).map(supplementItemDueTest(due, first));
+      const plan = { start_date: start, created_at: `${start}T08:00:00Z` };
+      const copy = { start_date: addDays(start, days) };
+      const moved = scheduleInCopy(plan, copy, () => ({ timezone: 'UTC' }))(item);
+      const dosesOf = ({ rrule_string, specific_dates }: typeof item, first: string, from = 0) => {
+        const isRuled = supplementItemDueTest({ rruleString: rrule_string }, first);
+        const ofRule = eachDay(addDays(first, from), addDays(first, 120)).map(isRuled);
+        return { ofRule, dates: specific_dates.map((each) => daysBetween(first, each)) };
       };
-      expect(dosesOf({ ...item, ...movedSchedule(item, days) }, addDays(start, days))).toEqual(
-        dosesOf(item, start),
-      );
+      const before = dosesOf(item, start, added);
+      const after = dosesOf({ ...item, ...moved }, copy.start_date);
+      expect(after.dates).toEqual(before.dates);
+      expect(after.ofRule.filter(Boolean)).toEqual(before.ofRule.filter(Boolean));
+      if (!byDay && !added) expect(after).toEqual(before);
     }),
   );
 });

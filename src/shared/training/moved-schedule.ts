@@ -1,8 +1,8 @@
-import { addDays, daysBetween, eachDay, laterDay } from '../days/civil-day';
+import { addDays, daysBetween } from '../days/civil-day';
 import { addedLater } from '../days/client-day';
-import { movedRule } from '../rrule/rule-text';
+import { movedRule } from '../rrule/rule-days';
 import type { RowFields } from '../sdk/table-row';
-import { parseSpecificDates, supplementItemDueTest } from '../supplements/schedule';
+import { parseSpecificDates } from '../supplements/schedule';
 import { planAnchorDay } from './planned-days';
 
 type Plan = Partial<
@@ -31,18 +31,6 @@ export function daysPutOff(
   return hasBegun ? 0 : daysMoved(before, after, () => calendar);
 }
 
-type Part = Scheduled & Pick<Plan, 'created_at'>;
-
-/** By how many days something was first due later because it was added to a running plan. */
-function daysLate({ created_at, rrule, rrule_string }: Part, plan: Plan, timezone: string): number {
-  const first = planAnchorDay(plan, timezone);
-  const added = addedLater(created_at, plan.created_at, timezone);
-  if (!first || !added) return 0;
-  const isDue = supplementItemDueTest({ rruleString: rrule ?? rrule_string }, first);
-  const dueFrom = (day: string) => eachDay(day, addDays(day, 31)).find(isDue) ?? day;
-  return daysBetween(dueFrom(first), dueFrom(laterDay(first, added)));
-}
-
 interface Scheduled {
   readonly rrule?: string | null;
   readonly rrule_string?: string | null;
@@ -56,14 +44,14 @@ interface Moved {
 }
 
 /**
- * What changes of a workout or supplement when its plan begins later: its fixed dates and its last day stay
- * as far from the first one as they were.
+ * What changes of a workout or supplement when the first day of its plan moves: its fixed dates stay as far from
+ * that one as they were, and its rule is due as often. What was added to a running plan is due `since` then.
  */
-export function movedSchedule(row: Scheduled, days: number, late = 0): Moved {
+export function movedSchedule(row: Scheduled, first: string, days: number, since = first): Moved {
   const dates = Array.from(parseSpecificDates(row.specific_dates), (day) => addDays(day, days));
   const rules = (['rrule', 'rrule_string'] as const).flatMap((column) => {
     const rule = row[column] ?? '';
-    const moved = movedRule(rule, days - late);
+    const moved = movedRule(rule, first, days, since);
     return moved === rule ? [] : [[column, moved]];
   });
   return { ...Object.fromEntries(rules), ...(dates.length > 0 && { specific_dates: dates }) };
@@ -75,6 +63,15 @@ export function movedSchedule(row: Scheduled, days: number, late = 0): Moved {
  */
 export function scheduleInCopy(plan: Plan | null, copy: Plan, calendarOf: CalendarOf) {
   const days = daysMoved(plan, copy, calendarOf);
-  return (part: Part): Moved =>
-    movedSchedule(part, days, plan ? daysLate(part, plan, calendarOf(plan.user_id).timezone) : 0);
+  const zone = calendarOf(plan?.user_id).timezone;
+  const first = plan && planAnchorDay(plan, zone);
+  return (part: Scheduled & Pick<Plan, 'created_at'>): Moved =>
+    first
+      ? movedSchedule(
+          part,
+          first,
+          days,
+          addedLater(part.created_at, plan.created_at, zone) ?? first,
+        )
+      : {};
 }

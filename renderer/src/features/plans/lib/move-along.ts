@@ -1,7 +1,7 @@
 import { parseRRuleString } from '@shared/rrule/rule-text';
 import type { RowFields, TableRow } from '@shared/sdk/table-row';
 import { daysMoved, daysPutOff, movedSchedule } from '@shared/training/moved-schedule';
-import { isAssignedPlan } from '@shared/training/planned-days';
+import { isAssignedPlan, planAnchorDay } from '@shared/training/planned-days';
 import { toast } from 'sonner';
 import { clientDay } from '@/hooks/use-client-day';
 import { i18n } from '@/i18n';
@@ -62,8 +62,9 @@ async function store(
   const isOtherStart = daysMoved(before, after, () => calendar) !== 0;
   const parts = isOtherStart ? await readParts(entity, planId) : [];
   writes.update(plans, planId, change);
+  const first = planAnchorDay(before, calendar.timezone) ?? calendar.today;
   for (const row of days === 0 ? [] : parts) {
-    const moved = movedSchedule(row, days);
+    const moved = movedSchedule(row, first, days);
     if (Object.keys(moved).length > 0) writes.update(entity, row.id, moved);
   }
   await writes.store();

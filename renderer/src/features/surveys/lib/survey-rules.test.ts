@@ -137,7 +137,7 @@ describe('a questionnaire that ends', () => {
   const day = { today: '2026-12-31', timezone: 'Europe/Berlin' };
 
   it.each([
-    [ended.rruleString, 'FREQ=WEEKLY;BYDAY=MO;UNTIL=20270225T235959Z'],
+    [ended.rruleString, 'FREQ=WEEKLY;BYDAY=MO;UNTIL=20270301T235959Z'],
     ['FREQ=WEEKLY;BYDAY=MO;COUNT=8', 'FREQ=WEEKLY;BYDAY=MO;COUNT=8'],
   ])(
     'begins today as the copy of what a client was asked, and lasts as long: %s',

@@ -78,7 +78,8 @@ async function notBegunYet(
     return start && proposedOn <= start && start < today;
   });
   if (!late) return steps;
-  const days = daysBetween(startOf(late) ?? today, today);
+  const first = startOf(late) ?? today;
+  const days = daysBetween(first, today);
   const end = dateOnly(late.values.end_date);
   // That of a copy follows from its first day.
   const isOwnEnd = end && !late.targetId && payload.end_date === undefined;
@@ -88,7 +89,11 @@ async function notBegunYet(
   validatePlanDates({ ...row, ...late.values, ...term });
   return steps.map((step) => ({
     ...step,
-    values: { ...step.values, ...movedSchedule(step.values, days), ...(step === late && term) },
+    values: {
+      ...step.values,
+      ...movedSchedule(step.values, first, days),
+      ...(step === late && term),
+    },
   }));
 }
 

@@ -5,7 +5,7 @@ import type { UnknownRecord } from '@shared/core/guards';
 import { ownEntry } from '@shared/core/own-entry';
 import { dateOnly } from '@shared/days/civil-day';
 import { goalReadings, isGoalInProgress } from '@shared/goals/progress';
-import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
+import { standingPlans } from '@shared/nutrition/nutrition-day';
 import { isWaiting } from '@shared/nutrition/waiting-plan';
 import type { TableName } from '@shared/sdk/schema/tables';
 import { latestConfirmations, prescribedAs } from '@shared/supplements/dose-slots';
@@ -39,11 +39,12 @@ const SHOWN: { readonly [T in TableName]?: (rows: Rows, ctx: AiClientContext) =>
     const courses = mirrorReader.byIds('kb_courses', ids, { includeDeleted: true });
     return rows.filter(({ course_id }) => !courses.get(String(course_id))?.deleted_at);
   },
-  // Of several that are on, or are over, the client follows one. The next waits for its first day.
+  // Of several that are on, or are over, one holds for each contract. The next waits for its first day.
   nutrition_plans(rows, { clientId }) {
     const client = clientFrame(mirrorReader, clientId);
-    const followed = selectNutritionPlanForDay(nutritionPlansOf(client), client.today);
-    return rows.map((row) => ({ ...row, is_active: row.id === followed?.id || isWaiting(row) }));
+    const standing = standingPlans(nutritionPlansOf(client), client.contracts, client.today);
+    const ids = new Set<unknown>(standing.map(({ id }) => id));
+    return rows.map((row) => ({ ...row, is_active: ids.has(row.id) || isWaiting(row) }));
   },
   profiles: (rows, ctx) =>
     sharesBody(ctx) ? rows : rows.map((row) => ({ ...row, height_cm: null, weight_kg: null })),

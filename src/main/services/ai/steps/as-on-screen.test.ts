@@ -1031,13 +1031,13 @@ it('hides no plan that its client made, and lets an ended plan run without its e
   const { steps } = await ai.propose('plan_lifecycle', { action: 'publish' }, shown);
   expect(steps).toMatchObject([{ values: { published_at } }]);
   // Also where another program has ended it.
-  const archived_at = '2026-02-01T00:00:00Z';
-  const over = await given('workout_plans', { published_at, archived_at, end_date: '2026-02-01' });
-  await ai.apply('workout_plan', { end_date: null }, await refOf('workout_plans', over));
-  expect(app.server.database.live('workout_plans', over)).toMatchObject({
-    archived_at: null,
-    end_date: null,
-  });
+  for (const archived_at of ['2026-02-01T00:00:00Z', null]) {
+    const ended = { published_at, archived_at, is_active: false, end_date: '2026-02-01' };
+    const over = await given('workout_plans', ended);
+    await ai.apply('workout_plan', { end_date: null }, await refOf('workout_plans', over));
+    const running = { archived_at: null, is_active: true, end_date: null };
+    expect(app.server.database.live('workout_plans', over)).toMatchObject(running);
+  }
   const ended = await given('nutrition_plans', { is_active: false, end_date: '2026-01-31' });
   await ai.apply('nutrition_plan', { is_active: true }, await refOf('nutrition_plans', ended));
   expect(app.server.database.live('nutrition_plans', ended)).toMatchObject({

@@ -4,9 +4,9 @@ import { namesOneOf } from '@shared/contracts/day-overrides';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
 import { coversDay, type DayTerm } from '@shared/days/day-term';
+import { parseRRuleString } from '@shared/rrule/rule-text';
 import { partsOf } from '@shared/sdk/schema/references';
-import { isPlanOpen } from '@shared/supplements/schedule';
-import { movedSchedule } from '@shared/training/moved-schedule';
+import { isPlanOpen, parseSpecificDates } from '@shared/supplements/schedule';
 import { key } from '../digests';
 import { type AiReadSession, type AiRecord, isInScope } from '../reads/read-session';
 import { linkOf } from './parent-rows';
@@ -47,7 +47,9 @@ export async function refuseReliedOn(
   );
 }
 
-const hasFixedDays = (row: UnknownRecord) => Object.keys(movedSchedule(row, 1)).length > 0;
+const hasFixedDays = ({ rrule, rrule_string, specific_dates }: UnknownRecord) =>
+  parseRRuleString(textOrNull(rrule ?? rrule_string)).until !== null ||
+  parseSpecificDates(specific_dates).size > 0;
 
 /**
  * What a change ends or moves beside its own record: the exception that a day already has, the habits that a

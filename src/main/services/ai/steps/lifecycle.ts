@@ -22,8 +22,11 @@ export async function showNewEnd(builder: StepBuilder): Promise<void> {
   const change = steps.find(({ targetId }) => target && targetId === key(target.row))?.values;
   if (!target || !change) return;
   const { today } = await builder.clientDay();
-  const { end_date = today, archived_at } = await storedChange(builder, target.table, change);
+  const stored = await storedChange(builder, target.table, change);
+  const { end_date = today, archived_at, is_active } = stored;
   if (target.row.archived_at && archived_at === null) await builder.amend(target, { archived_at });
+  if (target.table === 'workout_plans' && target.row.is_active === false && is_active)
+    await builder.amend(target, { is_active });
   if (end_date === null || String(end_date) > today) await builder.amend(target, { end_date });
 }
 

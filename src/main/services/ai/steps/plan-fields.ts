@@ -134,10 +134,11 @@ export async function moveAlong(
   const over = parts.filter((row) => start && days === 0 && isScheduleOver(row, start));
   if (over.length > 0)
     builder.tell(target, remark(builder, 'endsBefore', ...over.map(({ name }) => name)));
-  if (days === 0) return;
+  const first = planAnchorDay(plan, timezone);
+  if (days === 0 || !first) return;
   for (const row of await builder.allRows(table)) {
     if (row[linkOf(table).column] !== key(plan)) continue;
     const said = builder.steps.find(({ targetId }) => targetId === key(row))?.values;
-    await builder.amend({ table, row }, { ...movedSchedule(row, days), ...said });
+    await builder.amend({ table, row }, { ...movedSchedule(row, first, days), ...said });
   }
 }
