@@ -291,10 +291,10 @@ it('stores what the cards say, or nothing, whatever was changed or approved befo
   const exercises: string[] = [];
   for (const name of ['Kniebeuge', 'Rudern'])
     exercises.push((await app.given('exercises', { name })).id);
-  const wish = fc.nat(WISHES.length - 1);
+  const wish = fc.noBias(fc.nat(WISHES.length - 1));
   const history = fc.record({
     wishes: fc.tuple(wish, wish),
-    edits: fc.array(fc.nat(EDITS.length - 1), { maxLength: 4 }),
+    edits: fc.array(fc.noBias(fc.nat(EDITS.length - 1)), { maxLength: 4 }),
     isNextDay: fc.boolean(),
   });
   const outcomes = { approved: 0, refused: 0 };
@@ -343,6 +343,8 @@ it('stores what the cards say, or nothing, whatever was changed or approved befo
         const after = stored();
         outcomes[error ? 'refused' : 'approved']++;
         if (error) {
+          // Where nothing has changed, nothing is refused, not even on the next day.
+          expect([edits.length, id]).not.toEqual([0, waiting[0]?.id]);
           expectOnly([], before, after);
           continue;
         }
