@@ -28,7 +28,7 @@ export function ClientPlanPanel<Plan extends PlanListEntry>({
   const { kind, clientId, contractId, read, view, isReady, rowState } = plans;
   const { table, family, icon } = PLAN_KINDS[kind];
   const { canCreate } = useTablePermission(table);
-  const isEmpty = isReady && !plans.form && !view.ordered.some(view.visible);
+  const isEmpty = isReady && !plans.form && !view.ordered.some(view.matches);
   const hidden = latestPlan(view.ordered);
   const whyHidden = view.all ? 'searchHelp' : 'notRunningHelp';
   return (

@@ -9,7 +9,7 @@ import {
 export type PlanListView<Plan extends PlanListEntry> = ReturnType<typeof usePlanListView<Plan>>;
 export type PlanListControls = Omit<
   PlanListView<PlanListEntry>,
-  'ordered' | 'visible' | 'shouldRender'
+  'ordered' | 'matches' | 'visible' | 'shouldRender'
 >;
 
 export function usePlanListView<Plan extends PlanListEntry>(
@@ -27,6 +27,7 @@ export function usePlanListView<Plan extends PlanListEntry>(
   const visible = (plan: Plan) => plan.id === expandedId || matches(plan);
   return {
     ordered: useMemo(() => orderPlans(plans, today), [plans, today]),
+    matches,
     visible,
     /** A row that was ever opened stays mounted, hidden, so that a save in flight isn't lost. */
     shouldRender: (plan: Plan) => visible(plan) || opened.includes(plan.id),

@@ -15,9 +15,16 @@ it.each([
 });
 
 it('names the plan that ran last, and proposes the day after the one that ends today', () => {
-  const replaced = { id: 'a', name: 'Old', active: false, startDate: '2026-01-01', endDate: null };
+  const replaced = {
+    id: 'a',
+    name: 'Old',
+    active: false,
+    startDate: '2026-01-01',
+    endDate: '2027',
+  };
   const ended = { id: 'b', name: 'New', active: true, startDate: '2026-02-01', endDate: TODAY };
-  expect(latestPlan([replaced, ended])).toBe(ended);
+  const beside = { ...ended, id: 'c', startDate: '2026-02-07', endDate: '2026-03-01' };
+  expect(latestPlan([replaced, beside, ended])).toBe(ended);
   expect(followingStart([replaced, ended], DAY)).toBe('2026-03-04');
   expect(followingStart([replaced], DAY)).toBe('');
 });

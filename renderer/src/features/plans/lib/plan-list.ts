@@ -66,9 +66,13 @@ export function orderPlans<Plan extends PlanListEntry>(
   );
 }
 
-/** The one that began last, whether it has ended or was switched off. */
+/** Nothing tells the last day of one that was switched off: its end date is what was planned. */
+const lastKnownDay = (plan: PlanListEntry): string =>
+  (plan.active && plan.endDate) || startOf(plan);
+
+/** The one that ran last. */
 export const latestPlan = <Plan extends PlanListEntry>(plans: readonly Plan[]): Plan | undefined =>
-  plans.toSorted((a, b) => startOf(b).localeCompare(startOf(a)))[0];
+  plans.toSorted((a, b) => lastKnownDay(b).localeCompare(lastKnownDay(a)))[0];
 
 /**
  * The first day of a further plan. Where another ends today, it would have the client take or do everything

@@ -7,6 +7,7 @@ const REFUSALS = [
   [/still syncing/, 'syncing'],
   [/changed\. Reopen/, 'changed'],
   [/different workout exception/, 'exception'],
+  [/Conflicting workout day overrides/, 'twoExceptions'],
   [/Conflicting load units/, 'loadUnits'],
   [/No editable linked plan exercise/, 'unlinked'],
   [/does not ask for this exercise again/, 'over'],

@@ -79,11 +79,13 @@ it('offers a distance for a ride that another program has planned', async () => 
   within(ride).getByRole('textbox', { name: 'Interval 1: Distance' });
 });
 
-it('says on the page alone that the day was skipped meanwhile', async () => {
+it.each([
+  ['was skipped meanwhile', 'The day has a different workout exception', /This day is skipped/],
+  ['has two exceptions', 'Conflicting workout day overrides', /the client’s own and one from/],
+])('says on the page alone that the day %s', async (_, error, sentence) => {
   const toast = vi.spyOn(feedback, 'showErrorToast').mockReturnValue();
-  const skipped = { success: false, error: 'The day has a different workout exception' };
-  stubBridge({ getWorkoutOccurrenceTarget: async () => skipped });
+  stubBridge({ getWorkoutOccurrenceTarget: async () => ({ success: false, error }) });
   render(<WorkoutOccurrenceEditorPage params={{ date: '2099-01-05' }} />, withCache());
-  await screen.findByText(/This day is skipped/);
+  await screen.findByText(sentence);
   expect(toast).not.toHaveBeenCalled();
 });

@@ -68,6 +68,10 @@ export const words = {
         'This day is skipped or has another workout.',
         'Dieser Tag ist ausgelassen oder hat ein anderes Training.',
       ],
+      twoExceptions: [
+        'This day has two exceptions, the client’s own and one from your team. Remove one under “Day exceptions” before you adjust its sets.',
+        'Dieser Tag hat zwei Ausnahmen, eine vom Klienten und eine aus deinem Team. Entferne eine davon unter „Tagesausnahmen“, bevor du seine Sätze anpasst.',
+      ],
       loadUnits: [
         'The sets were logged in different load units.',
         'Die Sätze wurden in verschiedenen Lasteinheiten eingetragen.',

@@ -1,4 +1,5 @@
-import { formatPace, readPace } from '@shared/training/activity-units';
+import { parseMinutesSeconds } from '@shared/text/clock-text';
+import { durationSecondsToMinutes, formatPace, readPace } from '@shared/training/activity-units';
 import type { MetricFieldDef } from '@shared/training/metric-fields';
 import { formatInputNumber, parseInputNumber } from '@/lib/format';
 
@@ -7,10 +8,13 @@ export const metricText = (key: string, value: number | null): string =>
   key === 'pace' ? formatPace(value) : formatInputNumber(value);
 
 /** The way back: null for what the field can't hold, such as a rest of 1,5, which is meant in minutes. */
-export const parseMetricText = (
-  { key, type, min, max }: MetricFieldDef,
+export function parseMetricText(
+  { key, unit, type, min, max }: MetricFieldDef,
   text: string,
-): number | null =>
-  key === 'pace'
-    ? readPace(text)
-    : parseInputNumber(text, { min, max, step: type === 'integer' ? 1 : 'any' });
+): number | null {
+  if (key === 'pace') return readPace(text);
+  const clock = text.includes(':') ? parseMinutesSeconds(text) : null;
+  if (clock !== null && unit === 's') return clock;
+  if (clock !== null && unit === 'min') return durationSecondsToMinutes(clock);
+  return parseInputNumber(text, { min, max, step: type === 'integer' ? 1 : 'any' });
+}

@@ -19,6 +19,8 @@ it.each([
   ['weight', '-5', 'set', 'metric', null],
   ['rpe', '11', 'set', 'metric', null],
   ['duration', '4,5', 'interval', 'metric', { duration_seconds: 270 }],
+  ['duration', '1:20', 'interval', 'metric', { duration_seconds: 80 }],
+  ['rest', '1:30', 'set', 'metric', { rest_seconds: 90 }],
   ['rest', '1,5', 'set', 'metric', null],
   ['weight', '82.5', 'set', 'metric', { weight_kg: 82.5 }],
   ['weight', '1.200', 'set', 'metric', { weight_kg: 1200 }],
