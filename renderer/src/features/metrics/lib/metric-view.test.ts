@@ -7,8 +7,18 @@ import { buildMetricView } from './metric-view';
 
 const TODAY = '2026-08-26';
 
-/** Sixty days of each value, up to today. */
-function viewOf(metricKey: string, timeframeId: MetricTimeframeId, values: Record<string, number>) {
+interface Recorded {
+  readonly device: string;
+  readonly minutes: number;
+}
+
+/** Sixty days of each value, up to today, whose readings a page has for the last one. */
+function viewOf(
+  metricKey: string,
+  timeframeId: MetricTimeframeId,
+  values: Record<string, number>,
+  lastNight: Record<string, readonly Recorded[]> = {},
+) {
   const page = resolveMetricDetailPage(metricKey);
   if (!page) throw new Error('No page');
   const days = Array.from({ length: 60 }, (_, index) => addDays(TODAY, index - 59));
@@ -16,7 +26,12 @@ function viewOf(metricKey: string, timeframeId: MetricTimeframeId, values: Recor
     const value = values[key.replace('health.', '')];
     const daily = value ? days.map((day) => ({ day, value, sampleCount: 1 })) : [];
     return {
-      ...{ metricKey: key, daily, entries: [], sources: [] },
+      ...{ metricKey: key, daily, sources: [] },
+      entries: (lastNight[key.replace('health.', '')] ?? []).map(({ device, minutes }) => ({
+        ...{ id: `${device} ${key}`, metricKey: key, measuredAt: `${TODAY}T02:00:00Z`, day: TODAY },
+        ...{ value: minutes, valueBoolean: null, notes: null },
+        ...{ sourceType: 'device', sourceId: device },
+      })),
       ...{ latestAt: null, latestSourceId: null },
     };
   });
@@ -41,4 +56,24 @@ it('draws the sleep of a month without the time awake, like the figure above the
 it('shows a week of reported sleep as its mean night, not as a sum', () => {
   const view = viewOf('sleep_hours', 'six_months', { sleep_hours: 7 });
   expect(view?.series.head.currentValue).toBe(7);
+});
+
+it('draws a night that two devices recorded as one of them did, not the longest of each stage', () => {
+  const recorded = (watch: number, ring: number) => [
+    { device: 'watch', minutes: watch },
+    { device: 'ring', minutes: ring },
+  ];
+  const view = viewOf(
+    'sleep_asleep_min',
+    'week',
+    { sleep_asleep_min: 440, sleep_deep_min: 95, sleep_light_min: 260, sleep_rem_min: 130 },
+    {
+      sleep_deep_min: recorded(60, 95),
+      sleep_light_min: recorded(260, 215),
+      sleep_rem_min: recorded(100, 130),
+    },
+  );
+  expect(view?.nights.find(({ x }) => x === TODAY)?.minutes).toMatchObject({
+    ...{ deep: 95, light: 215, rem: 130 },
+  });
 });

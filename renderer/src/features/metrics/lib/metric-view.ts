@@ -15,7 +15,7 @@ import { formatAs } from '@shared/text/format-date';
 import type { SleepNight } from '@/components/charts';
 import { formatDayShort } from '@/lib/period-captions';
 import { bucketIndexForDay, subjectKeyFor } from './metric-detail-model';
-import { sleepNightsFrom } from './sleep-page';
+import { sleepNightsFrom, withNightsOfOneDevice } from './sleep-page';
 
 export interface MetricQuestion {
   /** The key on show, in any spelling. */
@@ -48,7 +48,8 @@ const nightsOf = (keys: MetricDetailResult['keys'], series: MetricSeries): Sleep
   });
 
 /** Every figure of a metric page, computed once per result. Null when there is nothing to draw. */
-export function buildMetricView(data: MetricDetailResult, question: MetricQuestion) {
+export function buildMetricView(detail: MetricDetailResult, question: MetricQuestion) {
+  const data = { ...detail, keys: withNightsOfOneDevice(detail.keys, detail.timeZone) };
   const { profileId, keys, today } = data;
   const seriesOf = (key: string | null) => keys.find(({ metricKey }) => metricKey === key);
   const subject = seriesOf(subjectKeyFor(question.metricKey)) ?? seriesOf(data.primaryKey);

@@ -1,5 +1,6 @@
 /** The figures of the sleep page, from the series of its six keys. */
 import type { MetricDetailEntry, MetricDetailKeySeries } from '@shared/activity/metric-detail';
+import { compareText } from '@shared/core/compare-text';
 import { groupBy } from '@shared/core/group-by';
 import { sum } from '@shared/core/numbers';
 import { MINUTE_MS } from '@shared/days/civil-day';
@@ -12,6 +13,7 @@ import {
 } from '@shared/metrics/day-values';
 import { bareMetricKey } from '@shared/metrics/keys';
 import { NIGHT_SUMMARY_SLEEP_KEY } from '@shared/metrics/night-keys';
+import { createNightStages, isNightStageKey } from '@shared/metrics/night-stages';
 import {
   type HypnogramSegment,
   SLEEP_STAGES,
@@ -106,3 +108,32 @@ export const holdsWholeNight = (keys: Keys, night: string): boolean =>
     // The day's total may be rounded.
     return !total || held > total - 1;
   });
+
+/**
+ * Takes the stages of each night from one device, as the health panel does. The server's days are
+ * made for each stage alone: with two devices they would add up to more than the night.
+ */
+export function withNightsOfOneDevice(
+  keys: readonly MetricDetailKeySeries[],
+  timeZone: string,
+): readonly MetricDetailKeySeries[] {
+  const nightStages = createNightStages(timeZone);
+  const read = keys.map((series) => {
+    const stage = isNightStageKey(series.metricKey) ? nightStages(series.metricKey) : null;
+    for (const entry of stage ? series.entries : [])
+      stage?.add({ ...entry, timestamp: entry.measuredAt, civilDay: entry.day });
+    return { series, stage };
+  });
+  const nights = new Set(
+    read.flatMap(({ series, stage }) => (stage ? series.entries.map(({ day }) => day) : [])),
+  );
+  const held = new Set([...nights].filter((night) => holdsWholeNight(keys, night)));
+  return read.map(({ series, stage }) => {
+    if (!stage) return series;
+    const daily = [
+      ...series.daily.filter(({ day }) => !held.has(day)),
+      ...stage.points().filter(({ day }) => held.has(day)),
+    ];
+    return { ...series, daily: daily.sort((a, b) => compareText(a.day, b.day)) };
+  });
+}
