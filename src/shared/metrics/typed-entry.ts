@@ -3,11 +3,15 @@ import { finiteOrNull } from '../core/numbers';
 import { HOUR_MS } from '../days/civil-day';
 import { instantMs } from '../days/client-day';
 import { noonOfZonedDay } from '../days/zoned-clock';
-import { metricDefinition } from './catalogue';
+import { metricDefinition, metricUnitFor } from './catalogue';
 import { dayKeyFnFor } from './day-keys';
 import { metricScaleBounds } from './display';
 
 const THREE_HOURS_MS = 3 * HOUR_MS;
+
+/** Between which a typed value must lie: the metric's scale, or the whole that it is a part of. */
+export const typedValueBounds = (key: string): { min: number; max: number } | null =>
+  metricScaleBounds(key) ?? (metricUnitFor(key) === '%' ? { min: 0, max: 100 } : null);
 
 /**
  * Why a typed text isn't a valid value of a metric. Only a company's own metric can be below zero.
@@ -15,7 +19,7 @@ const THREE_HOURS_MS = 3 * HOUR_MS;
 export function typedValueProblem(key: string, text: string) {
   const value = finiteOrNull(text);
   if (value === null) return 'needsNumber';
-  const bounds = metricScaleBounds(key);
+  const bounds = typedValueBounds(key);
   if (bounds && (value < bounds.min || value > bounds.max)) return 'outsideScale';
   return value < 0 && metricDefinition(key) ? 'negative' : null;
 }

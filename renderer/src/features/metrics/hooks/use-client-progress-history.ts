@@ -118,8 +118,11 @@ export function useClientProgressLogPermissions(clientId: string, metricKeys: re
       enabled,
     })),
   });
+  const answered = (isAllowed: boolean) =>
+    new Set(candidates.filter((_, index) => reads[index]?.data === isAllowed));
   return {
-    allowedKeys: new Set(candidates.filter((_, index) => reads[index]?.data === true)),
+    allowedKeys: answered(true),
+    deviceKeys: answered(false),
     error: combineReads(...reads).error,
     retry: () => Promise.all(reads.map((read) => read.refetch())),
   };

@@ -1,7 +1,6 @@
 import { finiteOrNull } from '@shared/core/numbers';
-import { metricScaleBounds } from '@shared/metrics/display';
 import { isBooleanMetric } from '@shared/metrics/keys';
-import { measuredAtFor, typedValueProblem } from '@shared/metrics/typed-entry';
+import { measuredAtFor, typedValueBounds, typedValueProblem } from '@shared/metrics/typed-entry';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useClientDay } from '@/hooks/use-client-day';
@@ -31,22 +30,25 @@ export interface LogEntryFormOptions {
 export function useLogEntryForm({ clientId, metrics, request, onClose }: LogEntryFormOptions) {
   const { t } = useTranslation();
   const { today, timezone } = useClientDay(clientId);
-  const { loggable } = useLoggableMetrics(clientId, metrics);
+  const { loggable, fromDevices } = useLoggableMetrics(clientId, metrics);
   const create = useEntityCreate('metricEntries', { onSuccess: onClose });
   // Apart from the draft: a choice alone is nothing to save when the tab closes.
   const [choice, setChoice] = useState({ request, metricId: request.metricId });
   const { metricId } = choice.request === request ? choice : request;
   const metric = loggable.find(({ definition }) => definition.id === metricId)?.definition;
   const key = metric?.metric_key ?? '';
+  // A device that delivers a metric closes it, also while somebody types its value.
+  const closed = fromDevices.find(({ definition }) => definition.id === metricId);
+  const closedHint = closed && t('clients.progress.closedByDevice', { metric: closed.name });
   const isBoolean = isBooleanMetric(key);
   const { withdrawn } = useHealthConsent(clientId).state;
   const unit = unitScale(metric?.unit, useTypedUnits());
 
   function valueProblem(text: string): string | false {
-    if (!key) return t('clients.progress.form.needsMetric');
+    if (!key) return closedHint ?? t('clients.progress.form.needsMetric');
     if (isBoolean) return false;
     const problem = typedValueProblem(key, text);
-    return problem !== null && t(`clients.progress.form.${problem}`, { ...metricScaleBounds(key) });
+    return problem !== null && t(`clients.progress.form.${problem}`, { ...typedValueBounds(key) });
   }
 
   const form = useDraftForm({
@@ -71,7 +73,6 @@ export function useLogEntryForm({ clientId, metrics, request, onClose }: LogEntr
     discard: onClose,
   });
 
-  // A device that delivers a metric closes it, also while somebody types its value.
   const problem = form.errorOf('value');
   return {
     form,
@@ -79,6 +80,7 @@ export function useLogEntryForm({ clientId, metrics, request, onClose }: LogEntr
     valueError: key ? problem : undefined,
     loggable,
     metric,
+    closedHint,
     chooseMetric: (id: string) => setChoice({ request, metricId: id }),
     isBoolean,
     unitLabel: unit.label,

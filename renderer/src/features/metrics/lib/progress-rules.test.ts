@@ -78,6 +78,7 @@ describe('a typed entry', () => {
     ['body_weight', '', 'needsNumber'],
     ['body_weight', '-5', 'negative'],
     ['mood', '11', 'outsideScale'],
+    ['body_fat_pct', '166', 'outsideScale'],
     ['metric_balance', '-5', null],
   ])('of %s reading %j has the problem %s', (key, text, problem) => {
     expect(typedValueProblem(key, text)).toBe(problem);

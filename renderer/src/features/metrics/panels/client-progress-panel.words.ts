@@ -73,6 +73,10 @@ export const words = {
       shown: ['{{shown}} of {{total}}', '{{shown}} von {{total}}'],
       loadMore: ['Load older entries', 'Ältere Einträge laden'],
       logFor: ['Log {{metric}}', '{{metric}} eintragen'],
+      closedByDevice: [
+        '{{metric}}: comes from a device, so it can’t be typed',
+        '{{metric}}: kommt von einem Gerät, lässt sich also nicht eintragen',
+      ],
       form: {
         value: ['Value', 'Wert'],
         day: ['Date', 'Datum'],

@@ -10,9 +10,8 @@ import { arrayLiteral } from '@shared/habits/vocabulary';
 import { HUMAN_SOURCE_TYPES } from '@shared/metrics/active-sources';
 import { dailyAggFor, metricDefinition, metricIsSensorFed } from '@shared/metrics/catalogue';
 import { dayKeyFnFor } from '@shared/metrics/day-keys';
-import { metricScaleBounds } from '@shared/metrics/display';
 import { allKeysFor, canonicalMetricKey, isBooleanMetric } from '@shared/metrics/keys';
-import { measuredAtFor, typedValueProblem } from '@shared/metrics/typed-entry';
+import { measuredAtFor, typedValueBounds, typedValueProblem } from '@shared/metrics/typed-entry';
 import { joinFacts } from '@shared/text/join-facts';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { phaseFields, refuseEnded, storedChange, validatePlanDates } from './plan-fields';
@@ -168,7 +167,7 @@ export async function buildMetricEntry(
     'Wähle eine Messgröße, die von Hand erfasst wird.',
   );
   // As in the entry form: one reading outside its scale or ahead of its time bends every chart.
-  const { min = 0, max } = { ...metricScaleBounds(key) };
+  const { min = 0, max } = { ...typedValueBounds(key) };
   requireInput(
     typedValueProblem(key, String(value)) === null,
     max === undefined

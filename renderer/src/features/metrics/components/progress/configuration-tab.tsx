@@ -1,4 +1,5 @@
 import { derivedId } from '@shared/core/derived-id';
+import { metricIsMeasured } from '@shared/metrics/catalogue';
 import { useTranslation } from 'react-i18next';
 import { EmptyState, ErrorState } from '@/components/ui';
 import { useWorkspaceContract } from '@/hooks/use-client-contracts';
@@ -6,6 +7,7 @@ import { useEntityCreate, useEntityUpdate } from '@/hooks/use-entity';
 import { friendlyError } from '@/lib/friendly-error';
 import { type FocusFailure, useClientMetricFocus } from '../../hooks/use-client-metric-focus';
 import { useHealthConsent } from '../../hooks/use-health-consent';
+import { useLoggableMetrics } from '../../hooks/use-loggable-metrics';
 import type { ClientMetric } from '../../hooks/use-progress-metadata';
 import { focusMapFromRows } from '../../lib/metric-focus';
 import {
@@ -24,6 +26,7 @@ interface ConfigurationTabProps {
 export function ConfigurationTab({ clientId, metrics }: ConfigurationTabProps) {
   const { t } = useTranslation();
   const { state: consent } = useHealthConsent(clientId);
+  const { fromDevices } = useLoggableMetrics(clientId, metrics);
   const { contract } = useWorkspaceContract(clientId);
   const focus = useClientMetricFocus(
     contract?.id,
@@ -91,6 +94,7 @@ export function ConfigurationTab({ clientId, metrics }: ConfigurationTabProps) {
                 lockedReason,
                 onChange: (rank) => void focus.setFocus(metric.definition.id, rank),
               }}
+              isMeasured={metricIsMeasured(metric.key) || fromDevices.includes(metric)}
               disabled={create.isPending || update.isPending}
               onSwitch={(field, value) => void write(metric, field, value)}
             />

@@ -1,5 +1,5 @@
 import { METRIC_BANDS_MAX_DAYS, type MetricBandState } from '@shared/activity/metric-bands';
-import { dailyAggFor, metricIsMeasured } from '@shared/metrics/catalogue';
+import { dailyAggFor, metricIsMeasured, metricIsSensorFed } from '@shared/metrics/catalogue';
 import { dayKeyFnFor } from '@shared/metrics/day-keys';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -36,7 +36,7 @@ export function HistoryTab({ clientId, metrics, isLogging, onLog }: HistoryTabPr
   const latest = useLatestEntries(clientId, [...byKey.keys()]);
   // A permission check visits all rows of its key, so the values don't queue up behind them.
   const checked = latest.isLoading ? [] : metrics;
-  const { loggable, ...permissions } = useLoggableMetrics(clientId, checked);
+  const { loggable, fromDevices, ...permissions } = useLoggableMetrics(clientId, checked);
   const { state: consent } = useHealthConsent(clientId);
   const withheld = metrics.filter(({ definition }) => isMetricWithheld(definition, consent));
   const [openKey, setOpenKey] = useState<string | null>(null);
@@ -59,7 +59,8 @@ export function HistoryTab({ clientId, metrics, isLogging, onLog }: HistoryTabPr
     );
 
   const loggableAs = (key: string) => loggable.find((metric) => metric.key === key);
-  const [firstLoggable] = loggable;
+  // Not the first that is open: what is typed unseen every week would become another metric's value.
+  const usual = metrics.find(({ key }) => key && !metricIsSensorFed(key));
   const failure = permissions.error ?? latest.error;
   return (
     <div className="flex flex-col gap-4">
@@ -76,8 +77,8 @@ export function HistoryTab({ clientId, metrics, isLogging, onLog }: HistoryTabPr
         variant="secondary"
         size="sm"
         className="absolute top-0 right-0"
-        disabled={!firstLoggable}
-        onClick={() => firstLoggable && onLog(firstLoggable)}
+        disabled={loggable.length === 0}
+        onClick={() => usual && onLog(usual)}
       >
         <UIcon name="plus" size={14} />
         {t('clients.progress.logEntry')}
@@ -102,6 +103,7 @@ export function HistoryTab({ clientId, metrics, isLogging, onLog }: HistoryTabPr
                 isWithheld={withheld.includes(metric)}
                 onOpen={() => setOpenKey(metric.key)}
                 onLog={loggable.includes(metric) ? () => onLog(metric) : undefined}
+                isFromDevice={fromDevices.includes(metric)}
               />
             ))}
           </ul>
@@ -151,12 +153,14 @@ interface LatestRowProps {
   isWithheld: boolean;
   onOpen: () => void;
   onLog: (() => void) | undefined;
+  isFromDevice: boolean;
 }
 
 function LatestRow(props: LatestRowProps) {
-  const { metric, reading, isWithheld, onOpen, onLog } = props;
+  const { metric, reading, isWithheld, onOpen, onLog, isFromDevice } = props;
   const { t } = useTranslation();
   const entry = useLatestValue(props);
+  const closed = t('clients.progress.closedByDevice', { metric: metric.name });
   return (
     <li className="flex h-8 items-center gap-3">
       <button
@@ -175,12 +179,21 @@ function LatestRow(props: LatestRowProps) {
           {entry && formatDate(entry.day, '')}
         </span>
       </button>
-      <span className="flex w-6">
+      <span className="flex w-6 items-center justify-center">
         {onLog && (
           <GlyphButton
             icon="plus"
             label={t('clients.progress.logFor', { metric: metric.name })}
             onClick={onLog}
+          />
+        )}
+        {isFromDevice && (
+          <UIcon
+            name="watch"
+            size={14}
+            className="text-foreground-subtle"
+            label={closed}
+            title={closed}
           />
         )}
       </span>

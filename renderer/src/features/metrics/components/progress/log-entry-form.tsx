@@ -23,6 +23,7 @@ export function LogEntryForm(props: LogEntryFormOptions) {
         }))}
         value={metric?.id}
         error={entry.metricError}
+        hint={entry.closedHint}
         onChange={entry.chooseMetric}
       />
       {entry.isBoolean ? (

@@ -1,4 +1,3 @@
-import { metricIsMeasured } from '@shared/metrics/catalogue';
 import { useTranslation } from 'react-i18next';
 import { Badge, Switch, UIcon } from '@/components/ui';
 import { useUnitSystem } from '@/hooks/use-unit-system';
@@ -22,6 +21,8 @@ interface MetricConfigRowProps {
   metric: ClientMetric;
   consent: HealthConsentState;
   focus: Omit<FocusControlProps, 'isTracked'>;
+  /** Devices send its values. */
+  isMeasured: boolean;
   disabled: boolean;
   onSwitch: (field: MetricSettingField, value: boolean) => void;
 }
@@ -30,6 +31,7 @@ export function MetricConfigRow({
   metric,
   consent,
   focus,
+  isMeasured,
   disabled,
   onSwitch,
 }: MetricConfigRowProps) {
@@ -44,7 +46,7 @@ export function MetricConfigRow({
           <span title={name} className="truncate font-medium">
             {name}
           </span>
-          {metricIsMeasured(definition.metric_key ?? '') && (
+          {isMeasured && (
             <Badge>
               <UIcon name="watch" size={12} />
               {t('clients.progress.fromDevice')}
