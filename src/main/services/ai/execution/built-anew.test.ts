@@ -194,7 +194,7 @@ it('says on the card what falls away when a running plan is put off', async () =
   const plan = await given('nutrition_plans', diet);
   expect(
     await labelOf('nutrition_plan', await ai.ref('nutrition_plans', 'nutrition_plans', plan)),
-  ).toContain('no such plan until then');
+  ).toContain('switched off until then');
 });
 
 it('names the days that keep their own sets on the card of a changed load', async () => {

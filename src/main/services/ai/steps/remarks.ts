@@ -6,7 +6,7 @@ const REMARKS = {
   inPlan: ['there is one in the plan already', 'gibt es im Plan schon'],
   ownSets: ['keeps its own sets on', 'eigene Sätze bleiben am'],
   endsBefore: ['ends before the plan begins:', 'endet, bevor der Plan beginnt:'],
-  offUntilThen: ['the client has no such plan until then', 'bis dahin hat der Klient keinen Plan'],
+  offUntilThen: ['is switched off until then', 'ist bis dahin ausgeschaltet'],
   adjusted: ['adjusted days become', 'angepasste Tage werden zu'],
   notDue: ['not due then:', 'entfällt:'],
 } as const;
