@@ -7,7 +7,7 @@ export const words = {
         people: ['People', 'Personen'],
         coaching: ['Coaching', 'Betreuung'],
         business: ['Business', 'Geschäft'],
-        company: ['Company', 'Unternehmen'],
+        company: ['Company', 'Firma'],
         system: ['System', 'System'],
       },
       items: {
@@ -18,7 +18,7 @@ export const words = {
         'admin-contracts': ['Contracts', 'Verträge'],
         'contract-templates': ['Contract templates', 'Vertragsvorlagen'],
         'admin-payments': ['Payments', 'Zahlungen'],
-        'admin-company': ['Company settings', 'Unternehmensdaten'],
+        'admin-company': ['Company settings', 'Firmendaten'],
         'admin-privacy': ['Privacy', 'Datenschutz'],
         'admin-audit': ['Audit trail', 'Änderungsprotokoll'],
         'admin-recycle-bin': ['Recycle bin', 'Papierkorb'],

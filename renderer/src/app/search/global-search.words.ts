@@ -5,7 +5,7 @@ export const words = {
     title: ['Search everything', 'Alles durchsuchen'],
     hint: [
       'Finds clients, templates, surveys, tasks, settings, exercises and activities.',
-      'Findet Klienten, Vorlagen, Fragebögen, Aufgaben, Einstellungen, Übungen und Aktivitäten.',
+      'Findet Klienten, Vorlagen, Fragebögen, Aufgaben, Optionen, Übungen und Aktivitäten.',
     ],
     all: ['All', 'Alle'],
     due: ['Due {{date}}', 'Fällig am {{date}}'],
@@ -34,7 +34,7 @@ export const words = {
       supplement_template: ['Supplement templates', 'Supplementvorlagen'],
       survey: ['Surveys', 'Fragebögen'],
       task: ['Tasks', 'Aufgaben'],
-      setting: ['Settings', 'Einstellungen'],
+      setting: ['Settings', 'Optionen'],
     },
   },
 } satisfies Words;

@@ -19,11 +19,11 @@ export const words = {
       title: ['Settings', 'Optionen'],
       subtitle: [
         'Your account, this application and your company',
-        'Dein Konto, diese App und dein Unternehmen',
+        'Dein Konto, diese App und deine Firma',
       ],
       overview: ['Overview', 'Übersicht'],
-      searchPlaceholder: ['Search settings', 'Einstellung suchen'],
-      noResults: ['No setting matches your search.', 'Keine Einstellung passt zu deiner Suche.'],
+      searchPlaceholder: ['Search settings', 'Optionen durchsuchen'],
+      noResults: ['No setting matches your search.', 'Keine Option passt zu deiner Suche.'],
       readOnly: ['Read-only', 'Nur lesbar'],
       companyLink: ['Open the company area', 'Firma öffnen'],
       clientPath: ['Clients › Choose a client', 'Klienten › Klient auswählen'],
@@ -33,7 +33,7 @@ export const words = {
         personal: ['Personal', 'Persönlich'],
         app: ['Application', 'App'],
         coaching: ['Coaching', 'Betreuung'],
-        company: ['Company', 'Unternehmen'],
+        company: ['Company', 'Firma'],
       },
       descriptions: {
         profile: [
@@ -70,7 +70,7 @@ export const words = {
         ],
         features: [
           'What is switched on for the whole company',
-          'Was für das ganze Unternehmen eingeschaltet ist',
+          'Was für die ganze Firma eingeschaltet ist',
         ],
         'admin-company': ['Name, address and the intake form', 'Name, Anschrift und Anamnese'],
         'admin-members': [

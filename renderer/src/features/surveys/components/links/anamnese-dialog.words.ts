@@ -51,7 +51,7 @@ export const words = {
           'An owner or a manager can enter it.',
           'Inhaber oder Manager können sie eintragen.',
         ],
-        openCompany: ['Open company settings', 'Unternehmensdaten öffnen'],
+        openCompany: ['Open company settings', 'Firmendaten öffnen'],
       },
       result: {
         urlLabel: ['Public address', 'Öffentliche Adresse'],
