@@ -38,7 +38,8 @@ export function ActivityBarItem({
       onClick={isDisabled ? undefined : onClick}
       className="relative flex h-13 w-full shrink-0 flex-col items-center justify-center gap-0.5 text-2xs text-foreground-muted -outline-offset-2 not-aria-disabled:hover:text-foreground aria-disabled:opacity-50 aria-[current]:font-medium aria-[current]:text-foreground"
     >
-      {isCurrent && <span className="absolute inset-y-2 left-0 w-0.75 rounded-r-full bg-accent" />}
+      {/* Beside the glyph: the longest labels take the whole width. */}
+      {isCurrent && <span className="absolute top-2 left-0 h-5 w-0.75 rounded-r-full bg-accent" />}
       <UIcon name={icon} size={18} />
       <span className="max-w-full truncate">{compactLabel}</span>
       <span className="absolute top-1 left-10 flex">

@@ -10,18 +10,19 @@ import { useQuery } from '@/lib/query/view-query';
 
 const ROSTER_READS = entityInvalidationKeys('clientTrainerAssignments');
 
+export const contractAssignmentsQuery = (contractId: Id) => ({
+  queryKey: queryKeys.clientTrainerAssignments.contract(contractId ?? ''),
+  queryFn: () =>
+    fetchAllEntityRows('clientTrainerAssignments', {
+      filters: [whereEquals('client_contract_id', contractId)],
+      orderBy: 'assigned_at',
+      orderDir: 'ASC',
+    }),
+});
+
 /** The trainers of one contract, in the order in which they joined it. */
 export const useContractAssignments = (contractId: Id) =>
-  useQuery({
-    queryKey: queryKeys.clientTrainerAssignments.contract(contractId ?? ''),
-    queryFn: () =>
-      fetchAllEntityRows('clientTrainerAssignments', {
-        filters: [whereEquals('client_contract_id', contractId)],
-        orderBy: 'assigned_at',
-        orderDir: 'ASC',
-      }),
-    enabled: Boolean(contractId),
-  });
+  useQuery({ ...contractAssignmentsQuery(contractId), enabled: Boolean(contractId) });
 
 /** The contracts that a trainer is assigned to. */
 export const useTrainerClients = (trainerId: Id) =>

@@ -1,4 +1,5 @@
 import { preloadLazyComponent } from '@/components/lazy';
+import { contractAssignmentsQuery } from '@/features/admin/hooks/use-company-contracts';
 import { clientHighlightsQuery } from '@/features/analytics/hooks/use-client-analytics';
 import { chatClientsQuery } from '@/features/chat/hooks/use-chat-queries';
 import {
@@ -44,6 +45,8 @@ export async function prepareWorkspace(
   if (currentActorScope() !== scope) return;
   const contract = loadedWorkspaceContract(cache, clientId, companyId);
   const cockpit = contract && prepareCockpit(cache, clientId, contract.id);
+  // Whether the setup guide comes first must be known by then: it would push the cockpit down.
+  if (contract) void loadAhead(cache, contractAssignmentsQuery(contract.id));
   if (tiles) prepareTiles(cache, clientId);
   void loadAhead(cache, entityDetailQuery('profiles', clientId));
   void loadAhead(cache, chatClientsQuery(clientId));
