@@ -39,11 +39,12 @@ export const planTerm = ({ is_active = true, ...plan }: PlanFields) =>
 
 /**
  * A plan that is off, and of which nothing earlier is kept, was switched off before it came here, or is a
- * draft. Nothing tells which, so it only counts until its last change, where no other plan does.
+ * draft. Nothing tells which, so it only counts until its last change, where no other plan does. By the
+ * client's clock, that may have been the day before.
  */
 function termBefore(plan: PlanFields): DayTerm | null {
   const changed = dateOnly(plan.updated_at);
-  const before = { from: null, to: changed && addDays(changed, -1) };
+  const before = { from: null, to: changed && addDays(changed, -2) };
   return plan.start_date ? overlap(agreedTerm(plan), before) : null;
 }
 

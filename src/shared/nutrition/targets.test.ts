@@ -131,12 +131,13 @@ describe("a client's day", () => {
   });
 
   it('belongs to a plan that was switched off since, where no other plan covers it', () => {
-    const off = { start_date: '2026-09-01', is_active: false, updated_at: `${day}T09:00:00Z` };
+    // In New York, that was still the evening before.
+    const off = { start_date: '2026-09-01', is_active: false, updated_at: `${day}T00:30:00Z` };
     const ownersOn = (each: string) =>
       [[], [plan('b', 1)]].map(
         (others) => selectNutritionPlanForDay([plan('off', 1, off), ...others], each)?.id,
       );
-    expect(['2026-09-30', '2026-10-04', day].map(ownersOn)).toEqual([
+    expect(['2026-09-30', '2026-10-03', '2026-10-04'].map(ownersOn)).toEqual([
       ['off', 'off'],
       ['off', 'b'],
       [undefined, 'b'],

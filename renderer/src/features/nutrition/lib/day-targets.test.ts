@@ -53,8 +53,8 @@ it('takes the meals of a day from the plan that it was switched to', () => {
 it('leaves the past to the plan that was in force, and a draft without any day', () => {
   const plans = splitNutritionPlans([
     { id: 'new', is_active: true, start_date: '2026-10-03' },
-    { id: 'old', is_active: false, start_date: '2026-09-01', updated_at: '2026-10-03T08:00:00Z' },
-    { id: 'ended', is_active: false, start_date: '2026-09-02', updated_at: '2026-10-01T08:00:00Z' },
+    { id: 'old', is_active: false, start_date: '2026-09-01', updated_at: '2026-10-04T08:00:00Z' },
+    { id: 'ended', is_active: false, start_date: '2026-09-02', updated_at: '2026-10-02T08:00:00Z' },
     { id: 'draft', is_active: false, updated_at: '2026-10-05T08:00:00Z' },
   ]);
   const days = resolveNutritionDays(plans, [], '2026-09-30', '2026-10-03');

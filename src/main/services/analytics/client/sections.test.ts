@@ -335,7 +335,7 @@ it('covers a day once, however many nutrition plans overlap on it', () => {
 });
 
 it('expects a diary until the plan was switched off, but not on a day off', () => {
-  const plan = { start_date: '2026-08-01', is_active: false, updated_at: '2026-08-11T08:00:00Z' };
+  const plan = { start_date: '2026-08-01', is_active: false, updated_at: '2026-08-12T08:00:00Z' };
   expect(
     computeNutritionAnalytics({
       nutritionPlans: [{ id: '', ...plan }],
