@@ -23,6 +23,7 @@ import { useTrainerDashboardStore } from '../lib/trainer-dashboard-store';
 import { DomainCardGrid } from './cards/domain-card-grid';
 import { ClientCockpit } from './client-cockpit';
 import { ActivityRowDetail } from './feed/activity-row-detail';
+import { UnplannedNote } from './figures';
 import { HeldInBackground } from './held';
 import { WithOfferedPanels } from './panel-links';
 import { NutritionCard } from './rail/comparison-cards';
@@ -207,4 +208,16 @@ it('reads out a recorded activity as its row does', () => {
   render(<ActivityRowDetail row={row as unknown as ActivityFeedRow} clientId="c" />, withCache());
   const texts = screen.getAllByRole('definition').map(({ textContent }) => textContent);
   expect(texts).toEqual(['Laufen', '1:04:28', '11.9 km']);
+});
+
+it.each([
+  [[0, 100, null], { numerator: 2, denominator: 2 }, true],
+  [[0, 100, null], { numerator: 1, denominator: 2 }, false],
+  [[100, 100, null], { numerator: 3, denominator: 2 }, false],
+])('says that other sessions stand in for missed days: %j, %j', (series, counts, isSaid) => {
+  const current = { pct: 100, ...counts };
+  const comparison = percentageComparison(100, null);
+  const card = { domain: 'training', current, previous: null, comparison, series } as const;
+  render(<UnplannedNote card={{ ...card, activeInWindow: true }} />);
+  expect(screen.queryAllByText(/count as well/)).toHaveLength(Number(isSaid));
 });

@@ -111,6 +111,16 @@ export function AdherenceGauge({
   );
 }
 
+/** "18 of 18 days" holds other sessions, too, which may stand in for days that were missed. */
+export function UnplannedNote({ card }: AdherenceProps) {
+  const { t } = useTranslation();
+  const { numerator, denominator } = card.current;
+  const missed = card.series.filter((rate) => rate === 0).length;
+  const isMixed =
+    card.domain === 'training' && Math.min(numerator, denominator) + missed > denominator;
+  return isMixed && <Note>{t('clients.domains.workout.unplannedCount')}</Note>;
+}
+
 export function AdherenceSparkline({
   card,
   className,

@@ -59,6 +59,10 @@ export const words = {
         ],
         trainingDaysOf_one: ['{{done}} of {{count}} day', '{{done}} von {{count}} Tag'],
         trainingDaysOf_other: ['{{done}} of {{count}} days', '{{done}} von {{count}} Tagen'],
+        unplannedCount: [
+          'Sessions on unplanned days count as well.',
+          'Auch Einheiten an ungeplanten Tagen zählen mit.',
+        ],
         noPlannedDays: ['No planned days', 'Nichts geplant'],
         volume: ['Volume', 'Volumen'],
         plannedCol: ['Days due', 'Fällige Tage'],

@@ -11,6 +11,7 @@ import {
   Note,
   StatRow,
   TotalRow,
+  UnplannedNote,
 } from '../figures';
 import { RailCard } from './rail-card';
 
@@ -42,6 +43,9 @@ export function AdherenceCard({ adherence, window }: ComparisonRailResult) {
           );
         })}
       </div>
+      {cards.map((card) => (
+        <UnplannedNote key={card.domain} card={card} />
+      ))}
       <WindowCaption window={window} />
     </RailCard>
   );
