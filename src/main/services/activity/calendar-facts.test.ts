@@ -45,6 +45,28 @@ it("counts each exercise's sets, and brings the name it was performed under", ()
   ]);
 });
 
+it('tells which part of a planned workout a watch has recorded, as the workout was then', () => {
+  const [workout_id, swim] = [testId(1), testId(2)];
+  const [before, at, after] = ['2026-07-01', '2026-08-03', '2026-08-05'].map(
+    (day) => `${day}T09:00:00Z`,
+  );
+  const entry = { workout_id, created_at: before };
+  given('workouts', { id: workout_id });
+  given('exercises', { id: testId(3), name: 'Plank' });
+  given(
+    'workout_exercises',
+    { ...entry, id: swim, order_index: 0, activity_type: 'swimming' },
+    { ...entry, order_index: 1, exercise_id: testId(3), prescription: { sets: [{}, {}, {}] } },
+    { ...entry, order_index: 2, created_at: after },
+    { ...entry, order_index: 3, deleted_at: before },
+  );
+  given('external_workouts', { matched_entry_id: swim, started_at: at, duration_s: 1800 });
+  expect(august().sessions[0]?.exercises).toMatchObject([
+    { snapshot: { activity_type: 'swimming' }, setsDone: 1, setsTotal: 1 },
+    { name: 'Plank', setsDone: 0, setsTotal: 3 },
+  ]);
+});
+
 it('returns every diary entry of a busy month, with its calories as a number', () => {
   const entry = { entry_date: '2026-08-31', calories: '12.5' };
   given('nutrition_entries', ...Array.from({ length: 501 }, () => entry));
