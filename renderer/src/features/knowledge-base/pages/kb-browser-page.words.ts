@@ -96,10 +96,10 @@ export const words = {
         'Ihre Kurse bleiben, ohne Kategorie.',
       ],
       deleteCourse: [
-        'Its modules and lessons go too, and clients lose the course.',
-        'Seine Module und Lektionen auch, und Klienten verlieren den Kurs.',
+        'Its modules and lessons are deleted too, and clients lose the course.',
+        'Auch seine Module und Lektionen werden gelöscht, und Klienten verlieren den Kurs.',
       ],
-      deleteModule: ['Its lessons go too.', 'Seine Lektionen auch.'],
+      deleteModule: ['Its lessons are deleted too.', 'Auch seine Lektionen werden gelöscht.'],
       discardTitle: ['Discard your draft?', 'Entwurf verwerfen?'],
       discardBody: [
         'An open form has unsaved input.',

@@ -94,17 +94,19 @@ function ScoreRow({ client }: { client: ClientEngagement }) {
   const { clientId, score, workouts, messages, surveyCompletions: surveys } = client;
   const name = usePersonNameResolver()(clientId);
   return (
-    <RowButton onClick={() => openClient(clientId, name)} className="min-h-8">
+    <RowButton onClick={() => openClient(clientId, name)} className="min-h-13">
       <span
-        className="size-2 rounded-full"
+        className="size-2 shrink-0 rounded-full"
         style={{ background: bandShade(ramps.engagement, bandIndexOf(score)) }}
       />
-      <CutText text={name} />
-      <span className="text-2xs text-foreground-muted">
-        {joinFacts(
-          t('analytics.engagement.rowStats', { workouts, messages, surveys }),
-          !client.hasWorkoutPlan && t('analytics.portfolio.noTraining'),
-        )}
+      <span className="min-w-0 flex-1">
+        <CutText text={name} />
+        <span className="block text-2xs text-foreground-muted">
+          {joinFacts(
+            t('analytics.engagement.rowStats', { workouts, messages, surveys }),
+            !client.hasWorkoutPlan && t('analytics.portfolio.noTraining'),
+          )}
+        </span>
       </span>
       <Badge>{score}</Badge>
     </RowButton>
