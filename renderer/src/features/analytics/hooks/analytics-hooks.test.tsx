@@ -118,6 +118,25 @@ it('shows the last known portfolio until the current one is there', async () => 
   await waitFor(() => expect(result.current).toMatchObject({ data: 'current', isFetching: false }));
 });
 
+it('gives a page no portfolio that another one has fetched, until it wants its own', async () => {
+  const compute = vi.fn().mockResolvedValueOnce(ok('old')).mockResolvedValue(ok('current'));
+  stubBridge({ computePortfolioMetrics: compute, getKnownPortfolio: async () => ok(null) });
+  const { cache, wrapper } = withCache();
+  const { result, unmount } = renderHook(() => usePortfolioMetrics('trainer', 'company'), {
+    wrapper,
+  });
+  await waitFor(() => expect(result.current.data).toBe('old'));
+  unmount();
+  await cache.invalidateQueries();
+  const other = renderHook(
+    (enabled: boolean) => usePortfolioMetrics('trainer', 'company', {}, { enabled }),
+    { wrapper, initialProps: false },
+  );
+  expect(other.result.current.data).toBeUndefined();
+  other.rerender(true);
+  await waitFor(() => expect(other.result.current.data).toBe('current'));
+});
+
 it('progress follows one client, and an old clear never drops a newer event', () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());

@@ -21,4 +21,6 @@ it('calls no day the last one that was counted from an earlier fetch, in any tim
   expect(result.current(never)).toBe('kein Training in 90 Tagen eingetragen');
   const onDiet = { ...never, activePlans: { ...activePlans, workout: false } };
   expect(result.current(onDiet)).toBe('kein aktueller Trainingsplan');
+  const byHerself = { ...onDiet, daysSinceActive: 2 };
+  expect(result.current(byHerself)).toBe('vor 2 Tagen · kein aktueller Trainingsplan');
 });
