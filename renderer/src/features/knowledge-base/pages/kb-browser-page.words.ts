@@ -93,7 +93,7 @@ export const words = {
       ],
       deleteCategory: [
         'Its courses stay, without a category.',
-        'Ihre Kurse bleiben, ohne Kategorie.',
+        'Die Kurse darin bleiben, ohne Kategorie.',
       ],
       deleteCourse: [
         'Its modules and lessons are deleted too, and clients lose the course.',
