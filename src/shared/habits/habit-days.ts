@@ -4,7 +4,7 @@
  */
 import { countEach } from '../core/count-each';
 import { percentOf, sum } from '../core/numbers';
-import { addDays, dateOnly, eachDay, isoWeekday } from '../days/civil-day';
+import { addDays, dateOnly, eachDay, earlierDay, isoWeekday } from '../days/civil-day';
 import { dayKeyInZone, localMoment, wasOver, type Zone } from '../days/client-day';
 import { coversDay, type DayTerm, overlap } from '../days/day-term';
 import { formsOf } from '../days/past-rows';
@@ -82,6 +82,10 @@ function ownTerm({ held, ...habit }: HabitLife, zone: Zone): DayTerm | null {
   const known = overlap(planned, { from: null, to: offFrom ? addDays(offFrom, -1) : null });
   return held ? overlap(known, held) : known;
 }
+
+/** The first day to which a habit's start may move: one before its client was given it would count as missed. */
+export const earliestStart = (start: Maybe<string>, created: Maybe<string>, zone: Zone): string =>
+  earlierDay(dateOnly(start) ?? '', dayKeyInZone(created, zone) ?? '');
 
 const isMet = ({ status }: HabitDose): boolean => status === 'completed' || status === 'frozen';
 

@@ -1,10 +1,14 @@
+import { earliestStart } from '@shared/habits/habit-days';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Button, ConfirmDialog, Input } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import { PhasePicker } from '@/features/phases/components/phase-picker';
+import { useClientDay } from '@/hooks/use-client-day';
 import { useEditorFocus } from '@/hooks/use-editor-focus';
+import { isWholeDay } from '@/lib/editors/unreadable-entry';
+import { formatCalendarDate } from '@/lib/format';
 import { type HabitInstanceEnds, useHabitInstanceDraft } from '../hooks/use-habit-instance-draft';
 import { validateHabitInstanceForm } from '../lib/habit-form';
 import { habitDisplayName } from '../lib/habit-labels';
@@ -30,6 +34,8 @@ export function HabitInstanceEditor({
   });
   const { values, change, field, onSubmit, isSaving } = draft;
   const problem = validateHabitInstanceForm(values);
+  const { timezone } = useClientDay(habit.userId);
+  const earliest = earliestStart(habit.startDate, habit.createdAt, timezone);
   const [isAsking, setAsking] = useState(false);
   const editor = useRef<HTMLFormElement>(null);
   useEditorFocus(editor);
@@ -56,6 +62,11 @@ export function HabitInstanceEditor({
           type="date"
           label={t('common.start')}
           {...field('startDate')}
+          hint={
+            isWholeDay(values.startDate) &&
+            values.startDate < earliest &&
+            t('clients.habits.earliestStart', { date: formatCalendarDate(earliest) })
+          }
           error={problem === 'clients.habits.startDateRequired' ? t(problem) : undefined}
         />
         <Input

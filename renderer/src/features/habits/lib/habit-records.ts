@@ -1,8 +1,12 @@
-import { isText } from '@shared/core/guards';
 import { finiteOrNull } from '@shared/core/numbers';
 import type { WithPast } from '@shared/habits/habit-days';
 import type { RolloverBinding } from '@shared/habits/phase-rollover';
-import type { HABIT_KINDS, HABIT_SCHEDULE_KINDS } from '@shared/habits/vocabulary';
+import {
+  type HABIT_KINDS,
+  type HABIT_SCHEDULE_KINDS,
+  parseIntList,
+  parseStringList,
+} from '@shared/habits/vocabulary';
 import type { TableRow } from '@shared/sdk/table-row';
 
 export const HABIT_METRIC_DIRECTIONS = ['at_least', 'at_most', 'exact'] as const;
@@ -46,22 +50,6 @@ export interface HabitTemplateFormData extends HabitShape {
 }
 
 export const toNum = (value: unknown, fallback: number): number => finiteOrNull(value) ?? fallback;
-
-/** Array columns arrive as lists or as array literals such as `{"08:00","20:00"}`. */
-export function parseStringList(value: unknown): string[] {
-  if (Array.isArray(value)) return value.map(String);
-  if (!isText(value)) return [];
-  return value
-    .replace(/[{}[\]]/g, '')
-    .split(',')
-    .map((piece) => piece.trim().replace(/^"|"$/g, ''))
-    .filter(Boolean);
-}
-
-export const parseIntList = (value: unknown): number[] =>
-  parseStringList(value)
-    .map((piece) => Number.parseInt(piece, 10))
-    .filter(Number.isFinite);
 
 export const toHabitTemplateForm = (row: Omit<HabitTemplateRow, 'id'>): HabitTemplateFormData => ({
   name: row.name ?? '',

@@ -112,6 +112,10 @@ export const words = {
         'Joker sind eine ganze Zahl von 0 bis 7.',
       ],
       startDateRequired: ['Enter a start date.', 'Gib ein Startdatum ein.'],
+      earliestStart: [
+        'Begins on {{date}}, when the client was given this habit.',
+        'Beginnt am {{date}}, an dem der Klient die Gewohnheit bekam.',
+      ],
       endBeforeStart: ['The end is before the start.', 'Das Ende liegt vor dem Beginn.'],
       savedToast: ['“{{name}}” saved', '„{{name}}“ gespeichert'],
       deletedToast: ['“{{name}}” deleted', '„{{name}}“ gelöscht'],

@@ -1,13 +1,9 @@
 import { isText, type UnknownRecord } from '@shared/core/guards';
 import { jsonValue } from '@shared/core/json-column';
 import { dateOnly } from '@shared/days/civil-day';
+import { parseIntList, parseStringList } from '@shared/habits/vocabulary';
 import { tableColumns } from '@shared/sdk/schema/tables';
 import { aiValuesEqual } from '../digests';
-
-function arrayLiteralItems(literal: string, field: string): unknown[] {
-  const parts = literal.slice(1, -1).split(',').filter(Boolean);
-  return parts.map((part) => (field === 'weekdays' ? Number(part) : part.replace(/^"|"$/g, '')));
-}
 
 /** Whether the server holds a written value, in whichever form it returns that kind of column. */
 export function matchesServerField(
@@ -20,7 +16,7 @@ export function matchesServerField(
   if (expected === null || actual === null) return false;
   const isHabitList = table === 'habits' && (field === 'weekdays' || field === 'scheduled_times');
   if (isHabitList && isText(expected) && /^\{.*\}$/.test(expected))
-    return aiValuesEqual(arrayLiteralItems(expected, field), actual);
+    return aiValuesEqual((field === 'weekdays' ? parseIntList : parseStringList)(expected), actual);
 
   switch (tableColumns.get(table)?.find(({ name }) => name === field)?.kind) {
     case 'day':

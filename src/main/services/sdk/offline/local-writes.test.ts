@@ -500,12 +500,31 @@ describe('an edit', () => {
     expect(test.store.getRawRowById('habits', past)).not.toBeNull();
   });
 
-  it('begins no habit before it is stored, also one that was approved a day later', async () => {
+  it('begins no habit before it is stored, also one that is edited or was approved later', async () => {
     const today = todayInZone('UTC', test.time.now());
     for (const start_date of [addDays(today, -1), today]) {
       const habit = await test.repo('habits').create({ user_id: CLIENT, start_date });
       expect(habit.start_date).toBe(today);
+      const edited = await test.repo('habits').update(String(habit.id), { start_date });
+      expect(edited?.start_date).toBe(today);
     }
+  });
+
+  it('asks for one dose less from today on, if the client has taken no more than are left', async () => {
+    const scheduled_date = todayInZone('UTC', test.time.now());
+    const habit = { id: uuid(1), user_id: CLIENT, scheduled_times: '{08:00,12:00,20:00}' };
+    test.store.storeRows('habits', [habit]);
+    const dose = { habit_id: habit.id, user_id: CLIENT, status: 'completed', scheduled_date };
+    test.store.storeRows('habit_completions', [
+      { ...dose, id: uuid(2) },
+      { ...dose, id: uuid(3) },
+    ]);
+    const keeps = (day: string) => test.store.getRawRowById('habits', pastRowId(habit.id, day));
+    await test.repo('habits').update(habit.id, { scheduled_times: '{08:00,12:00}' });
+    expect([keeps(scheduled_date), keeps(addDays(scheduled_date, -1))]).toEqual([
+      null,
+      expect.anything(),
+    ]);
   });
 });
 
