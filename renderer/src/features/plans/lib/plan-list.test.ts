@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { followingStart, latestPlan, planListStatus } from './plan-list';
+import { datedPlan, followingStart, latestPlan, planListStatus } from './plan-list';
 
 const TODAY = '2026-03-03';
 const DAY = { today: TODAY, timezone: 'Europe/Berlin' };
@@ -32,4 +32,13 @@ it('names the plan that ran last, and proposes the day after the one that ends t
 it('begins a further plan after the last day of another, however that day is stored', () => {
   const ending = { id: 'a', name: 'Old', active: true, endDate: `${TODAY}T00:00:00Z` };
   expect(followingStart([ending], DAY)).toBe('2026-03-04');
+});
+
+it.each([
+  ['Pacific/Auckland', { startDate: '2026-03-03', closedAt: '2026-03-02T21:00:00Z' }, 'current'],
+  ['UTC', { startDate: `${TODAY}T00:00:00Z`, endDate: TODAY, closedAt: TODAY }, 'current'],
+  ['UTC', { startDate: '2026-03-05', endDate: TODAY, closedAt: TODAY }, 'inactive'],
+])('in %s, a plan %o that was closed today is %s', (timezone, fields, status) => {
+  const plan = datedPlan({ id: 'p', name: 'Plan', active: false, ...fields }, timezone);
+  expect(planListStatus(plan, TODAY)).toBe(status);
 });

@@ -41,13 +41,16 @@ export interface StoredPlan extends PlanListEntry {
   readonly closedAt?: Text;
 }
 
-/** The days alone: stored, each may have its midnight behind it. */
-export const datedPlan = <Plan extends StoredPlan>(plan: Plan, timezone: Text) => ({
-  ...plan,
-  startDate: dateOnly(plan.startDate),
-  listStartDate: planStartDay(plan.startDate, plan.createdAt, timezone),
-  endDate: dateOnly(plan.endDate) ?? dayKeyInZone(plan.closedAt, timezone),
-});
+/**
+ * The days alone: stored, each may have its midnight behind it. Once it is closed, a plan still counts
+ * until its last day is over, unless that lies before its first.
+ */
+export function datedPlan<Plan extends StoredPlan>(plan: Plan, timezone: Text) {
+  const listStartDate = planStartDay(plan.startDate, plan.createdAt, timezone);
+  const endDate = dateOnly(plan.endDate) ?? dayKeyInZone(plan.closedAt, timezone);
+  const active = plan.active || Boolean(plan.closedAt && (listStartDate ?? '') <= (endDate ?? ''));
+  return { ...plan, startDate: dateOnly(plan.startDate), listStartDate, endDate, active };
+}
 
 export const validPlanDate = (value: string): boolean => value === '' || isDayKey(value);
 

@@ -107,7 +107,7 @@ export function usePlanRecord(id: string) {
     read,
     stored: plan,
     header: useMemo(() => (plan ? { notes: plan.notes ?? '' } : undefined), [plan]),
-    firstDay: planStartDay(plan?.startDate, plan?.assignedAt, timezone),
+    firstDay: planStartDay(plan?.startDate, plan?.createdAt, timezone),
     lastDay: plan?.endDate,
     saveHeader(edited, saved) {
       const columnsOf = ({ notes }: TableRow<'supplement_plans'> | EditorHeader) => ({

@@ -46,11 +46,6 @@ export const toTemplateItemView = (
   rruleString: row.rrule_string ?? null,
 });
 
-/** Once it is closed, a plan still counts until its last day is over, unless that lies before its first. */
-function isPlanRunning(row: TableRow<'supplement_plans'>): boolean {
-  return isPlanOpen(row) || (row.start_date ?? '') <= (row.end_date ?? closingOf(row) ?? '');
-}
-
 const closingOf = (row: TableRow<'supplement_plans'>): string | null =>
   isPlanOpen(row) ? null : (row.archived_at ?? row.updated_at ?? null);
 
@@ -59,7 +54,7 @@ export const toPlanListItem = (row: TableRow<'supplement_plans'>) => ({
   name: row.source_template_name ?? i18n.t('supplements.plan.fallbackName'),
   description: row.notes ?? null,
   status: row.status ?? 'active',
-  active: isPlanRunning(row),
+  active: isPlanOpen(row),
   sourceTemplateId: row.source_template_id ?? null,
   sourceTemplateName: row.source_template_name ?? null,
   clientContractId: row.client_contract_id ?? null,
@@ -70,7 +65,8 @@ export const toPlanListItem = (row: TableRow<'supplement_plans'>) => ({
   closedAt: closingOf(row),
   notes: row.notes ?? null,
   assignedAt: row.assigned_at ?? null,
-  createdAt: row.assigned_at ?? row.created_at ?? null,
+  /** From when it counts without a first day, as on the clients' phones. */
+  createdAt: row.assigned_at ?? row.updated_at ?? null,
   assignedBy: row.assigned_by ?? null,
 });
 

@@ -694,3 +694,15 @@ it.each([null, '2026-12-30'])(
     expect(await repo.update(String(id), { end_date: null })).toMatchObject({ end_date: closing });
   },
 );
+
+it('leaves the days of a supplement plan without a first day where they were when a note is saved', async () => {
+  const plan = {
+    id: uuid(1),
+    user_id: CLIENT,
+    status: 'active',
+    updated_at: '2026-03-01T09:00:00Z',
+  };
+  test.store.storeRows('supplement_plans', [plan]);
+  const edited = await test.repo('supplement_plans').update(plan.id, { notes: 'With food' });
+  expect(edited).toMatchObject({ start_date: '2026-03-01' });
+});

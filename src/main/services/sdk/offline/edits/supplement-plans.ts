@@ -25,15 +25,19 @@ function agreedEnd(
 export const supplementPlans = rulesOf<'supplement_plans'>({
   /**
    * Phones go by the end date first, whatever the status says. Without one they ask for a closed plan until
-   * its stamp, which every edit moves.
+   * its stamp, which every edit moves, and for one of unknown beginning from that stamp on.
    */
-  completed({ before, change }, moment) {
-    const { today, zone } = moment.calendarOf(before ?? change);
+  completed({ before, change: given }, moment) {
+    const { today, zone } = moment.calendarOf(before ?? given);
     if (!before) {
       // One that is assigned as closed asks for nothing today.
-      const end = earlierDay(dateOnly(change.end_date) ?? today, addDays(today, -1));
-      return { assigned_at: moment.now, ...change, ...(!isPlanOpen(change) && { end_date: end }) };
+      const end = earlierDay(dateOnly(given.end_date) ?? today, addDays(today, -1));
+      return { assigned_at: moment.now, ...given, ...(!isPlanOpen(given) && { end_date: end }) };
     }
+    const isDated = before.start_date || before.assigned_at || given.start_date;
+    const change = isDated
+      ? given
+      : { ...given, start_date: dayKeyInZone(before.updated_at, zone) };
     const end = dateOnly(before.end_date);
     const [wasOpen, isOpen] = [before, { ...before, ...change }].map(isPlanOpen);
     const isRunning = wasOpen && (end ?? today) >= today;
