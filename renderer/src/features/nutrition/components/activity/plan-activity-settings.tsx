@@ -2,6 +2,7 @@ import { resolveDailyTargets } from '@shared/nutrition/plan-data';
 import { useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Input, Spinner } from '@/components/ui';
+import { useClientDay } from '@/hooks/use-client-day';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { isWholeDay } from '@/lib/editors/unreadable-entry';
 import { formatCalendarDate, formatNumber } from '@/lib/format';
@@ -20,6 +21,7 @@ export function PlanActivitySettings({
 }) {
   const { t } = useTranslation();
   const dateId = useId();
+  const { today } = useClientDay(userId);
   const { canEdit } = useTablePermission('nutrition_plans');
   const { updatePlan } = useUpdateNutritionPlan();
   /** Null until somebody chooses one: the energy is then that of the client's today. */
@@ -28,9 +30,8 @@ export function PlanActivitySettings({
   // A year that is still being typed reads 0002, 0020, 0202.
   const energy = useStaffActivityEnergy(userId, plan.clientContractId, isWholeDay(day) ? day : '');
   // A weekly plan has another target on every day.
-  const baseCalories = energy.data?.day
-    ? (resolveDailyTargets(plan.data, energy.data.day, plan.startDate)?.calories ?? null)
-    : plan.dailyCalories;
+  const shownDay = energy.data?.day ?? (isWholeDay(day) ? day : today);
+  const targets = resolveDailyTargets(plan.data, shownDay, plan.startDate);
   return (
     <section
       aria-label={t('nutrition.activityAllowance.title')}
@@ -40,7 +41,7 @@ export function PlanActivitySettings({
       <ActivityAllowanceRow
         mode={plan.activityAllowanceMode}
         percent={plan.activityAllowancePercent}
-        baseCalories={baseCalories}
+        baseCalories={targets?.calories ?? null}
         activityEnergy={energy.data?.active_kcal ?? null}
         disabled={!canEdit}
         onSave={({ mode, percent }) =>

@@ -24,3 +24,20 @@ it('takes Enter for a blank plan once it has a name: it would end the plan that 
   await vi.waitFor(() => expect(ends.onAssigned).toHaveBeenCalled());
   expect(create.mock.calls).toMatchObject([[{ name: 'Deficit' }]]);
 });
+
+it('says from which day on a plan takes the place of another, also when that day has passed', async () => {
+  stubBridge();
+  const old = { id: 'old', name: 'Base', start_date: '2020-01-01', is_active: true };
+  const getPageAdvanced = async () => ok({ items: [old], total: 1 });
+  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced, get: async () => ok(null) }) });
+  const ends = { onClose: vi.fn(), onAssigned: vi.fn() };
+  const client = {
+    clientId: 'anna',
+    contractId: 'k',
+    initialStartDate: '2026-02-15',
+    isReady: true,
+  };
+  render(<AssignPlanForm {...client} {...ends} />, withCache());
+  const replaced = { date: '15.02.2026', name: 'Base' };
+  await screen.findByText(i18n.t('nutrition.plan.replaces', replaced));
+});

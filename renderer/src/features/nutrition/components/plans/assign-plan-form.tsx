@@ -15,6 +15,7 @@ import { useAction } from '@/hooks/use-action';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useLibrarySelection } from '@/hooks/use-library-selection';
 import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
+import { isWholeDay } from '@/lib/editors/unreadable-entry';
 import { formatCalendarDate } from '@/lib/format';
 import { friendlyError } from '@/lib/friendly-error';
 import { reportPlanAssigned } from '@/lib/usage/plan-editor-usage';
@@ -43,10 +44,10 @@ export function AssignPlanForm({
   // An active plan without a start begins today, so it can't end earlier.
   const draft = useAssignmentDraft(initialStartDate, (way) => (way === 'copy' ? '' : today));
   const { mode, templateId, copied, period } = draft;
-  // A plan that begins in the past still replaces the one that runs today.
-  const firstDay = laterDay(period.startDate || today, today);
+  const start = isWholeDay(period.startDate) ? period.startDate : today;
   const isOver = (period.endDate || today) < today;
-  const followed = useFollowedPlan(clientId, contractId, firstDay);
+  // A plan that begins in the past replaces the one that runs today, and judges the days since then.
+  const followed = useFollowedPlan(clientId, contractId, laterDay(start, today));
   const replaced = mode === 'copy' || isOver ? null : followed;
   const [blank, setBlank] = useState(EMPTY_PLAN);
   const template = useLibrarySelection('nutritionTemplates', templateId).data;
@@ -89,7 +90,7 @@ export function AssignPlanForm({
       {replaced && (
         <p className="text-foreground-muted">
           {t('nutrition.plan.replaces', {
-            date: formatCalendarDate(firstDay),
+            date: formatCalendarDate(start),
             name: replaced.name ?? '',
           })}
         </p>
