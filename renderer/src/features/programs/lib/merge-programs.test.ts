@@ -4,8 +4,8 @@ import { sampleSource } from '@shared/programs/testing/sample-source';
 import type { Winner } from '@shared/sdk/merge-documents';
 import fc from 'fast-check';
 import { expect, it } from 'vitest';
-import { mergePrograms, withSaved } from './merge-programs';
-import { applyStudioEntryEdit } from './studio-entry-edit';
+import { clashesIn, mergePrograms, withSaved } from './merge-programs';
+import { applyStudioEntryEdit, exchangeEntries } from './studio-entry-edit';
 import {
   entriesOf,
   newStudioBlock,
@@ -131,4 +131,39 @@ it('mixes no two loads: where both have changed one, the user chooses, and keeps
   expect(mergePrograms(edit.draft, unknown, latest, 'latest')).toEqual(latest);
   const merge = (winner: Winner) => mergePrograms(edit.draft, before, latest, winner);
   expect([merge('own'), merge('latest')]).toEqual([edit.draft, withLoad(5, share)]);
+});
+
+it('names an exercise once that both have changed, in whichever of its weeks, or that one has exchanged', () => {
+  const before = program();
+  const edited = (change: (source: StudioSource) => StudioSource) => {
+    const content = { ...before, source: change(before.source) };
+    return { draft: content, base: before, revision: 1 };
+  };
+  const saved = (change: (source: StudioSource) => StudioSource) => ({
+    ...edited(change),
+    revision: 2,
+  });
+  const inException = (sets: number) => (source: StudioSource) => ({
+    ...source,
+    exceptions: source.exceptions.map((exception) => ({ ...exception, sets })),
+  });
+  const noted = (source: StudioSource) => ({
+    ...source,
+    blocks: withEntries(source.blocks, (entry) => ({ ...entry, notes: 'Heels down' })),
+  });
+  const exchanged = (source: StudioSource) =>
+    exchangeEntries(
+      source,
+      () => true,
+      (entry) => ({ ...entry, label: 'Lunge', exercise_id: 'lunge' }),
+    );
+  for (const [own, others] of [
+    [inException(3), inException(4)],
+    [noted, exchanged],
+  ] as const) {
+    const [edit, latest] = [edited(own), saved(others)];
+    expect(withSaved(edit, latest)).toBe(edit);
+    expect(clashesIn(edit, latest)).toEqual(['Squat']);
+    expect(mergePrograms(edit.draft, before, latest.draft, 'latest')).toEqual(latest.draft);
+  }
 });

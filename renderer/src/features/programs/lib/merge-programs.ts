@@ -1,4 +1,11 @@
-import { asArray, asRecord, isText, parseJson, type UnknownRecord } from '@shared/core/guards';
+import {
+  asArray,
+  asRecord,
+  isRecord,
+  isText,
+  parseJson,
+  type UnknownRecord,
+} from '@shared/core/guards';
 import { canonical } from '@shared/programs/studio-fingerprint';
 import { type StudioInstanceEdit, studioContentSchema } from '@shared/programs/studio-protocol';
 import type { StudioSource } from '@shared/programs/studio-source';
@@ -8,6 +15,9 @@ import { entriesOf, rebaseStudioExceptions } from './studio-structure';
 import { formatStudioQuantity } from './studio-values';
 
 type Content = StudioInstanceEdit['draft'];
+
+/** Without an item in common, two lists are compared place by place: an exchanged exercise would pass for the old one. */
+const ANCHOR = { id: '' };
 
 /** What tells the items of these lists apart, which have no id. */
 const NAMES: Readonly<Record<string, (item: UnknownRecord, weeks: WeekNames) => unknown>> = {
@@ -37,12 +47,10 @@ const packed = (content: Content, weeks: WeekNames): unknown =>
   JSON.parse(
     JSON.stringify(canonical(content), (name, value: unknown) => {
       if (name === 'targets') return mapValues(value, (target) => JSON.stringify(target));
-      const nameOf = NAMES[name];
-      if (!nameOf) return value;
-      return asArray(value).map((item) => ({
-        ...asRecord(item),
-        id: nameOf(asRecord(item), weeks),
-      }));
+      const items = asArray(value).filter(isRecord);
+      if (items.length === 0) return value;
+      const nameOf = NAMES[name] ?? (({ id }) => id);
+      return [ANCHOR, ...items.map((item) => ({ ...item, id: nameOf(item, weeks) }))];
     }),
   );
 
@@ -50,8 +58,10 @@ const unpacked = (value: unknown): Content =>
   studioContentSchema.parse(
     JSON.parse(JSON.stringify(value), (name, member: unknown) => {
       if (name === 'targets') return mapValues(member, (text) => parseJson(String(text)));
-      if (!NAMES[name]) return member;
-      return asArray(member).map((item) => {
+      if (!Array.isArray(member)) return member;
+      const items = member.filter((item) => asRecord(item).id !== ANCHOR.id);
+      if (!NAMES[name]) return items;
+      return items.map((item) => {
         const { id: _, ...unnamed } = asRecord(item);
         return unnamed;
       });
@@ -94,22 +104,25 @@ export function clashesIn(
   { draft: saved }: StudioInstanceEdit,
 ) {
   const versions = [draft, base, saved].map(({ source, reference_values }) => {
-    const entries = entriesOf(source.blocks).map(
-      (entry) => [entry.id, fingerprintOf(entry)] as const,
-    );
+    const entries = entriesOf(source.blocks).map((entry) => {
+      const exceptions = source.exceptions.filter(({ entry_id }) => entry_id === entry.id);
+      // Another block moves the weeks of exceptions, but changes no entry.
+      const weeks = exceptions.map(({ week: _, ...values }) => values);
+      return [entry.id, fingerprintOf({ entry, weeks })] as const;
+    });
     return new Map<string, unknown>([...Object.entries(reference_values), ...entries]);
   });
   const isClash = (key: string) => new Set(versions.map((version) => version.get(key))).size === 3;
   const { source, reference_values: values } = saved;
-  return [
-    ...source.references
-      .filter(({ key }) => isClash(key))
-      .map(({ key, label, unit, example_value }) => {
-        const value = values[key] ?? example_value;
-        return `${label} (${formatStudioQuantity(value, unit)})`;
-      }),
-    ...entriesOf(source.blocks)
-      .filter(({ id }) => isClash(id))
-      .map(({ label }) => label),
-  ];
+  const references = source.references
+    .filter(({ key }) => isClash(key))
+    .map(({ key, label, unit, example_value }) => {
+      const value = values[key] ?? example_value;
+      return `${label} (${formatStudioQuantity(value, unit)})`;
+    });
+  // One may have been removed from the saved version, or stand in many weeks.
+  const entries = entriesOf([...source.blocks, ...draft.source.blocks])
+    .filter(({ id }) => isClash(id))
+    .map(({ label }) => label);
+  return [...new Set([...references, ...entries])];
 }
