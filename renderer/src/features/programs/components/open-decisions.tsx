@@ -1,7 +1,8 @@
 import type { StudioReference } from '@shared/programs/studio-source';
 import { useTranslation } from 'react-i18next';
 import { Button, ErrorState } from '@/components/ui';
-import { formatDate } from '@/lib/format';
+import { useClientDay } from '@/hooks/use-client-day';
+import { formatDate, NO_VALUE } from '@/lib/format';
 import type { InstanceEditor, OpenInstance } from '../hooks/use-instance-editor';
 import { useStudioDecisions } from '../hooks/use-studio-reads';
 import { formatStudioQuantity } from '../lib/studio-values';
@@ -16,12 +17,13 @@ interface OpenDecisionsProps {
 
 /** The changes of a client's references that a rule has proposed and nobody has reviewed. */
 export function OpenDecisions({
-  open: { scope, contractId, initial },
+  open: { scope, contractId, clientId, initial },
   references,
   disabled,
   onReview,
 }: OpenDecisionsProps) {
   const { t } = useTranslation();
+  const { timezone } = useClientDay(clientId);
   const { data = [], error, refetch } = useStudioDecisions(scope, contractId, initial.id);
   return (
     <>
@@ -43,7 +45,7 @@ export function OpenDecisions({
             <StudioNotice
               key={id}
               text={t('programStudio.decision', {
-                day: formatDate(created_at),
+                day: formatDate(created_at, NO_VALUE, timezone),
                 label,
                 from: formatStudioQuantity(from, unit),
                 to: formatStudioQuantity(to, unit),

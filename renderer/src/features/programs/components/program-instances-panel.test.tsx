@@ -5,8 +5,9 @@ import { todayLocalKey } from '@shared/text/format-date';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { expect, it } from 'vitest';
 import { i18n } from '@/i18n';
+import { useLookupStore } from '@/stores/lookup-store';
 import { ok, stubBridge } from '@/test/page-bridge';
-import { signedIn } from '@/test/signed-in';
+import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { newStudioSource } from '../lib/studio-structure';
 import { ProgramInstancesPanel } from './program-instances-panel';
@@ -154,4 +155,21 @@ it.each([
     return question.textContent?.includes(beginning);
   });
   expect(said).toEqual(sentence ? [sentence] : []);
+});
+
+it('names a passed test by the day that the client had', async () => {
+  const { userId } = ACCOUNT;
+  const profile = { id: userId, timezone: 'Pacific/Kiritimati' };
+  useLookupStore.setState({ profiles: new Map([[userId, profile]]) });
+  const passed = { id: 'passed', rule_id: 'rule', reference_key: 'max', from: 80, to: 85 };
+  stubBridge({
+    programStudioInstances: async () => ok({ instances: [instance('Strength')] }),
+    programStudioLocalInstanceDraft: async () => ok(null),
+    programStudioDecisions: async () =>
+      ok([{ ...passed, status: 'open', created_at: '2026-12-28T12:00:00Z' }]),
+    programStudioPending: async () => ok([]),
+    programCalendar: async () => ok(null),
+  });
+  renderPanel();
+  await screen.findByText(/29\.12\.2026/);
 });
