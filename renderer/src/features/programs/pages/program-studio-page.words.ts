@@ -108,8 +108,8 @@ export const words = {
     beginsOn: ['Begins on {{day}}', 'Beginnt am {{day}}'],
     inCalendar: ['In the calendar: {{from}} – {{to}}', 'Im Kalender: {{from}} – {{to}}'],
     notInCalendar: [
-      'This programme is no longer in the calendar: its plan was deleted or switched off.',
-      'Dieses Programm steht nicht mehr im Kalender: Sein Plan wurde gelöscht oder abgeschaltet.',
+      'This programme is no longer in the calendar: its plan was deleted or switched off. Publishing doesn’t bring it back.',
+      'Dieses Programm steht nicht mehr im Kalender: Sein Plan wurde gelöscht oder abgeschaltet. Veröffentlichen bringt es nicht zurück.',
     ],
     endsInCalendar: [
       'The plan ends on {{day}}: later workouts don’t appear in the calendar.',
@@ -268,12 +268,12 @@ export const words = {
     exampleHint: ['If empty: {{value}}', 'Wenn leer: {{value}}'],
     rules: ['Progression rules', 'Progressionsregeln'],
     rulesHelp: [
-      'When every set of a test reaches its repetitions, a new reference value is proposed to you.',
-      'Erreicht jeder Satz eines Tests die Wiederholungen, wird dir ein neuer Referenzwert vorgeschlagen.',
+      'An exercise can be a test: when every set reaches its repetitions, a new reference value is proposed to you.',
+      'Eine Übung kann ein Test sein: Erreicht jeder Satz die Wiederholungen, wird dir ein neuer Referenzwert vorgeschlagen.',
     ],
     testEntry: ['Test', 'Test'],
     testWeeks: ['Counts in week {{weeks}}', 'Zählt in Woche {{weeks}}'],
-    testMissing: ['Choose an entry with repetitions.', 'Wähle einen Eintrag mit Wiederholungen.'],
+    testMissing: ['Choose an exercise.', 'Wähle eine Übung.'],
     targetReps: ['Repetitions', 'Wiederholungen'],
     raises: ['Raises', 'Erhöht'],
     increment: ['By', 'Um'],
