@@ -38,3 +38,23 @@ it.each([
   database.write('client_goals', { id, status: 'active', consent_state: null });
   expect(database.get('client_goals', id)?.current_value).toBe(expected || 80);
 });
+
+it("takes a day's steps once for a goal, though watch and phone both count them", () => {
+  const database = new Database(new ServerClock());
+  const { id } = database.write('client_goals', {
+    ...{ user_id: 'mia', status: 'active', linked_metric_keys: '["steps"]', reducer: 'sum' },
+  });
+  database.onCommit((commits) => rollUpGoals(database, commits));
+  for (const [source_id, value_number] of [
+    ['watch', 10_000],
+    ['phone', 7000],
+  ] as const) {
+    const measured_at = new Date(database.clock.now()).toISOString();
+    const source = { source_id, source_type: 'health_connect' };
+    database.write('metric_entries', {
+      ...{ user_id: 'mia', metric_key: 'steps', measured_at, value_number },
+      ...source,
+    });
+  }
+  expect(database.get('client_goals', id)?.current_value).toBe(10_000);
+});

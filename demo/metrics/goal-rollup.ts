@@ -1,11 +1,15 @@
 import { isOneOf, textOrNull } from '@shared/core/guards';
 import { finiteOrNull, roundTo, sum } from '@shared/core/numbers';
 import { DAY_MS } from '@shared/days/civil-day';
+import { resolveClientZone } from '@shared/days/client-day';
 import { parseLinkedKeys } from '@shared/goals/progress';
 import { GOAL_REDUCERS, type GoalReducer } from '@shared/goals/reducers';
+import { dailyAggFor } from '@shared/metrics/catalogue';
+import { aggregateDailyHealth } from '@shared/metrics/daily-fold';
 import { allKeysFor } from '@shared/metrics/keys';
 import type { Commit, Database } from '../tables/database';
 import type { Row } from '../tables/stored-table';
+import { sampleOf } from './shared-readings';
 
 /** Each gets at least one reading, the newest last. */
 const REDUCE: Readonly<Record<GoalReducer, (values: readonly number[]) => number | undefined>> = {
@@ -60,15 +64,21 @@ function goalsReachedBy(database: Database, { table, row, before }: Commit): unk
 
 function rolledUp(database: Database, goal: Row): number | undefined {
   const keys = linkedKeysOf(goal);
-  if (keys.length === 0) return undefined;
+  const [key] = keys;
+  if (!key) return undefined;
   const days = finiteOrNull(goal.reducer_window_days);
   const since = days ? database.clock.now() - days * DAY_MS : -Infinity;
   const timeOf = (entry: Row) => Date.parse(String(entry.measured_at));
-  const readings = database
+  const entries = database
     .findOfUser('metric_entries', goal.user_id, (row) => isOneOf(keys, row.metric_key))
     .filter((entry) => timeOf(entry) >= since)
-    .sort((a, b) => timeOf(a) - timeOf(b))
-    .flatMap(({ value_number }) => finiteOrNull(value_number) ?? []);
+    .sort((a, b) => timeOf(a) - timeOf(b));
+  const { timezone } = resolveClientZone(database.live('profiles', goal.user_id)?.timezone);
+  // Watch and phone count the same steps, so only a day's total is a reading.
+  const readings =
+    dailyAggFor(key) === 'sum'
+      ? aggregateDailyHealth(entries.map(sampleOf), key, timezone).map((day) => day.value)
+      : entries.flatMap(({ value_number }) => finiteOrNull(value_number) ?? []);
   const reduce = REDUCE[isOneOf(GOAL_REDUCERS, goal.reducer) ? goal.reducer : 'latest'];
   const value = readings.length > 0 ? reduce(readings) : undefined;
   return value === undefined ? undefined : roundTo(value, 2);
