@@ -10,6 +10,8 @@ export interface TrendPick {
   readonly label: string;
   /** Oldest first; at least two. */
   readonly values: readonly number[];
+  /** Of the last value. */
+  readonly day: string;
 }
 
 const picksOf = (
@@ -23,6 +25,7 @@ const picksOf = (
       metricKey: trend.metricKey,
       label: progressTrendLabel(trend, resolve),
       values: trend.history.map(({ value }) => value),
+      day: trend.lastUpdated.slice(0, 10),
     }));
 
 export const pickTrendByCategory = (...args: Parameters<typeof picksOf>): TrendPick | null =>

@@ -71,6 +71,7 @@ export function ProgressTab({ progress, streaks }: Pick<ClientAnalytics, 'progre
           value={formatNumber(summary.avgEntriesPerWeek, 1)}
         />
       </Tiles>
+      <Muted>{t('analytics.clientPage.progress.withoutServerKept')}</Muted>
       <Card title={t('analytics.clientPage.progress.byCategory')} icon="chart-bar">
         <ProgressCategories categories={categories} />
       </Card>

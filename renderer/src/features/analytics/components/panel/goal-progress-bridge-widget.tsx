@@ -76,6 +76,11 @@ export function GoalProgressBridgeWidget({
           ),
         )}
       </p>
+      {data.summary.linkedGoals > 0 && (
+        <p className="text-2xs text-foreground-subtle">
+          {t('analytics.clientPage.progress.withoutServerKept')}
+        </p>
+      )}
       {data.bridges.map((bridge) => (
         <BridgeCard key={bridge.goalId} bridge={bridge} />
       ))}

@@ -9,7 +9,7 @@ import { OverviewSection } from './overview-section';
 
 signedIn();
 
-it("writes a company's own metric with its unit", async () => {
+it("writes a company's own metric with its unit, and the day of one that is weeks old", async () => {
   await showLanguage('en');
   const items = [{ id: 'tension', metric_key: 'stress_points', name: 'Tension', unit: 'pts' }];
   const getPageAdvanced = async () => ok({ items, total: items.length });
@@ -21,7 +21,7 @@ it("writes a company's own metric with its unit", async () => {
       trends: [
         {
           ...trend,
-          ...{ category: 'wellness', dataPoints: 2, trend: 'improving', lastUpdated: '' },
+          ...{ category: 'wellness', dataPoints: 2, trend: 'improving', lastUpdated: '2026-03-02T12:00:00Z' },
           ...{ currentValue: 7, startValue: 6, change: 1, changePercent: 17, history },
         },
       ],
@@ -29,4 +29,5 @@ it("writes a company's own metric with its unit", async () => {
   });
   render(<OverviewSection analytics={analytics} />, withCache());
   expect(await screen.findByText(/^7 pts$/)).toBeTruthy();
+  expect(screen.getByText(/^Mar 2/)).toBeTruthy();
 });

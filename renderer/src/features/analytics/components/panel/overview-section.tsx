@@ -1,10 +1,13 @@
 import type { ClientAnalytics } from '@shared/analytics/client-analytics';
+import { isoMonday } from '@shared/days/civil-day';
 import { metricUnitFor } from '@shared/metrics/catalogue';
 import { useTranslation } from 'react-i18next';
+import { useClientDay } from '@/hooks/use-client-day';
 import { useMetricDisplayNames } from '@/hooks/use-metric-display-names';
 import { useMetricLabel } from '@/hooks/use-metric-label';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { formatMetricValue, NO_VALUE } from '@/lib/format';
+import { formatPastDay } from '@/lib/format/dates';
 import { engagementScore } from '../../lib/figures';
 import { pickTrendByCategory, pickWellnessTrends, type TrendPick } from '../../lib/trend-picks';
 import { Columns, Group, Stack } from '../parts';
@@ -19,14 +22,21 @@ interface MiniWithSparkProps {
   label: string;
   value: string;
   values: readonly number[];
+  /** Where the value is older than the rest of the screen. */
+  day?: string | false;
 }
 
 /** Whether a rise is good depends on the client, so the line has no colour of its own. */
-function MiniWithSpark({ label, value, values }: MiniWithSparkProps) {
+function MiniWithSpark({ label, value, values, day }: MiniWithSparkProps) {
   return (
     <div className="min-w-0">
-      <p title={label} className="truncate text-2xs text-foreground-muted">
-        {label}
+      <p className="flex gap-2 text-2xs text-foreground-muted">
+        <span title={label} className="truncate">
+          {label}
+        </span>
+        {day && (
+          <span className="whitespace-nowrap text-foreground-subtle">{formatPastDay(day)}</span>
+        )}
       </p>
       <div className="flex items-center gap-3">
         <span className="figures whitespace-nowrap font-semibold text-base">{value}</span>
@@ -55,10 +65,11 @@ export function OverviewSection({ analytics }: { analytics: ClientAnalytics }) {
     (category) => pickTrendByCategory(analytics, category, metricLabel) ?? [],
   );
   const wellness = pickWellnessTrends(analytics, metricLabel);
-  const tileOf = ({ metricKey: key, label, values }: TrendPick) => {
+  const monday = isoMonday(useClientDay(analytics.clientId).today);
+  const tileOf = ({ metricKey: key, label, values, day }: TrendPick) => {
     const unit = metricUnitFor(key) ?? entryFor(key)?.unit;
     const value = formatMetricValue(values.at(-1), unit, 1, NO_VALUE, unitSystem);
-    return <MiniWithSpark key={key} label={label} value={value} values={values} />;
+    return <MiniWithSpark key={key} {...{ label, value, values }} day={day < monday && day} />;
   };
   return (
     <Stack>

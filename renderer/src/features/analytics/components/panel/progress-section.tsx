@@ -33,6 +33,7 @@ export function ProgressSection({
         <Mini label={t('progress.streak')} value={shortDays(trackingStreakDays(streaks))} />
         <Mini label={t('shared.avgWeek')} value={formatNumber(summary.avgEntriesPerWeek, 1)} />
       </Tiles>
+      <Muted>{i18n.t('analytics.clientPage.progress.withoutServerKept')}</Muted>
       <Group title={t('progress.byCategory')}>
         <ProgressCategories categories={categories} />
       </Group>

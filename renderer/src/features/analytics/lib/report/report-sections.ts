@@ -72,6 +72,7 @@ const supplements: Draw = (page, { supplements }) => {
 const progress: Draw = (page, { progress }, { unitSystem, metricCatalog = new Map() }) => {
   const translate = (key: string, defaultValue: string) => i18n.t(key, { defaultValue });
   page.sectionTitle(text('progressMetrics'));
+  page.note(i18n.t('analytics.clientPage.progress.withoutServerKept'));
   page.table(
     [text('columnMetric'), text('columnStart'), text('columnCurrent'), text('columnChange')],
     progress.trends.map((trend) => {
