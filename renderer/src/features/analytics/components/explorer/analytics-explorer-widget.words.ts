@@ -8,6 +8,10 @@ export const words = {
           'The analysis ran, but found no data for these metrics.',
           'Die Analyse ist durchgelaufen, hat für diese Messwerte aber keine Daten gefunden.',
         ],
+        noCorrelation: [
+          'The analysis ran, but found no data for a correlation: too few days on which these metrics were all measured.',
+          'Die Analyse ist durchgelaufen, hat aber keine Daten für eine Korrelation gefunden: An zu wenigen Tagen liegen diese Messwerte gemeinsam vor.',
+        ],
         resultsAvailable: [
           'The results are ready. The full page shows them under “Explorer”.',
           'Die Ergebnisse liegen vor. Die ganze Seite zeigt sie unter „Explorer“.',

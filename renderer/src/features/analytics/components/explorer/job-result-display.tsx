@@ -98,7 +98,8 @@ function Trends({ result, compact }: ResultProps) {
 export function JobResultDisplay({ jobType, ...props }: ResultProps & { jobType: string }) {
   const { t } = useTranslation();
   if (isEmptyJobResult(jobType, props.result)) {
-    return <Muted>{t('analytics.clientPanel.graphs.noResultData')}</Muted>;
+    const gap = jobType === 'correlation' ? 'noCorrelation' : 'noResultData';
+    return <Muted>{t(`analytics.clientPanel.graphs.${gap}`)}</Muted>;
   }
   if (jobType === 'correlation') return <Correlations {...props} />;
   if (jobType === 'trend') return <Trends {...props} />;
