@@ -62,6 +62,10 @@ export const words = {
           'The first one fills in the unit and the latest value.',
           'Der erste trägt Einheit und letzten Wert ein.',
         ],
+        metricsCountAsOne: [
+          'The readings of all count as one metric’s.',
+          'Die Messungen aller zählen wie die eines einzigen Messwerts.',
+        ],
         reducer: ['Follows', 'Folgt'],
         window: ['Over how many days', 'Über wie viele Tage'],
         allReadings: ['All readings', 'Alle Messwerte'],

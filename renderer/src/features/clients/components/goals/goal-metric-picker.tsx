@@ -25,7 +25,7 @@ export function GoalMetricPicker({ keys, onChange }: GoalMetricPickerProps) {
       <SearchableSelect
         label={t('metrics')}
         placeholder={t('linkMetric')}
-        hint={t('metricsHint')}
+        hint={t(keys.length > 1 ? 'metricsCountAsOne' : 'metricsHint')}
         value=""
         options={options}
         onChange={(key) => onChange([...keys, key])}
