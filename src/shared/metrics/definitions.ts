@@ -111,8 +111,8 @@ export const METRICS: readonly MetricDefinition[] = [
     'health',
     { metricClass: 'C', daily: 'avg', consent: 'blood_markers', listsEntries: true },
     {
-      blood_glucose: ['Blutzucker', 'Blood glucose', 'mmol/L'],
-      blood_glucose_mgdl: ['Blutzucker', 'Blood glucose', 'mg/dL'],
+      blood_glucose: ['Blutzucker (mmol/L)', 'Blood glucose (mmol/L)', 'mmol/L'],
+      blood_glucose_mgdl: ['Blutzucker (mg/dL)', 'Blood glucose (mg/dL)', 'mg/dL'],
       insulin_delivery_iu: ['Insulin', 'Insulin', 'IU', { daily: 'sum' }],
     },
   ),

@@ -2,6 +2,8 @@ import { METRICS } from '@shared/metrics/definitions';
 import { canonicalMetricKey, isBooleanMetric, storedMetricKey } from '@shared/metrics/keys';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useUnitSystem } from '@/hooks/use-unit-system';
+import { unitScale } from '@/lib/format';
 import { SearchableSelect, type SearchableSelectProps } from './searchable-select';
 
 const DOMAINS = ['health', 'nutrition', 'workout', 'supplement', 'cycle'] as const;
@@ -20,6 +22,7 @@ export interface MetricKeyComboboxProps
 export function MetricKeyCombobox({ value, onChange, answers, ...field }: MetricKeyComboboxProps) {
   const { t, i18n } = useTranslation();
   const { language } = i18n;
+  const units = useUnitSystem();
   const chosen = value && canonicalMetricKey(value);
   const options = useMemo(() => {
     const byLabel = new Intl.Collator(language);
@@ -33,10 +36,10 @@ export function MetricKeyCombobox({ value, onChange, answers, ...field }: Metric
         value: key,
         label: language === 'de' ? nameDe : nameEn,
         group: key.slice(0, key.indexOf('.')),
-        hint: unit,
+        hint: unitScale(unit, units).label,
       }))
       .sort((a, b) => byLabel.compare(a.label, b.label));
-  }, [language, chosen, answers]);
+  }, [language, units, chosen, answers]);
   return (
     <SearchableSelect
       {...field}

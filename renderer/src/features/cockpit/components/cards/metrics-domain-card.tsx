@@ -27,8 +27,8 @@ export function MetricsDomainCard(props: MetricsDomainCardProps) {
         rows.length > 0 && (
           <div className="grid grid-cols-3 gap-x-6 gap-y-2 text-2xs text-foreground-muted">
             {rows.map(({ metric_key, name, series }) => (
-              <div key={metric_key}>
-                <p className="truncate">{name}</p>
+              <div key={metric_key} className="flex flex-col justify-end">
+                <p className="line-clamp-2">{name}</p>
                 <Sparkline values={series} height={20} label={name} className="w-full" />
               </div>
             ))}

@@ -42,7 +42,7 @@ export function LatestMetricsCard({
           <RailButton key={card.metric_key} panel="progress" onClick={onOpen}>
             <span className="min-w-0 flex-1">
               <span className="flex items-center gap-2">
-                <span title={name} className="flex-1 truncate text-foreground-muted">
+                <span title={name} className="line-clamp-2 flex-1 text-foreground-muted">
                   {name}
                 </span>
                 <span className="figures max-w-28 truncate font-medium">
@@ -79,7 +79,7 @@ export function LatestMetricsCard({
         const { name, format } = metricOf(metric_key);
         return (
           <RailButton key={metric_key} panel="progress" onClick={onOpen}>
-            <span className="flex-1 truncate text-foreground-muted">{name}</span>
+            <span className="line-clamp-2 flex-1 text-foreground-muted">{name}</span>
             <span className="figures font-medium">{format(value_number, 1, value_text)}</span>
           </RailButton>
         );

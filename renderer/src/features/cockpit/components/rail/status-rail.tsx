@@ -62,7 +62,7 @@ export function StatusRail(props: StatusRailProps) {
   return (
     <aside
       className={cn(
-        'grid @min-[2000px]:grid-cols-2 content-start gap-x-6 divide-y divide-hairline',
+        'grid grid-cols-1 @min-[2000px]:grid-cols-2 content-start gap-x-6 divide-y divide-hairline',
         className,
       )}
     >
