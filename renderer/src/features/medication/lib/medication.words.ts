@@ -181,8 +181,8 @@ export const words = {
     strength: ['Strength (mg per {{unit}})', 'Stärke (mg je {{unit}})'],
     unit: ['unit', 'Einheit'],
     strengthHint: [
-      'Needed unless the amount is the mass of the substance',
-      'Nötig, wenn die Menge nicht die Masse des Wirkstoffs ist',
+      'Leave it empty for mg, g and µg, if that is the mass of the substance',
+      'Für mg, g und µg leer lassen, wenn das die Masse des Wirkstoffs ist',
     ],
     combinationStrength: [
       'Needed for each substance of a combination',
