@@ -25,9 +25,13 @@ export interface DailySample {
 export interface DailyPoint {
   readonly day: string;
   readonly value: number;
-  /** Observations of the day. */
+  /** Observations of the day; 0 where only the server knows them. */
   readonly sampleCount: number;
 }
+
+/** Whether a day's value is the mean of several, and so perhaps none that was ever read. */
+export const isMeanOfDay = (key: string, { sampleCount }: DailyPoint): boolean =>
+  dailyAggFor(key) === 'avg' && sampleCount > 1;
 
 export type MetricSampleShape = 'rate' | 'increment';
 
@@ -145,15 +149,20 @@ const DAY_VALUES = { sum: daySum, avg: dayMean, latest: dayLatest } as const;
 export function createDailyHealthAccumulator(key: string, zone: string | null) {
   const dayOf = dayKeyFnFor(key, zone);
   const newDay = DAY_VALUES[dailyAggFor(key)];
-  const days = new Map<string, { readonly folded: DayValue; sampleCount: number }>();
+  const days = new Map<
+    string,
+    { readonly folded: DayValue; sampleCount: number; isTyped: boolean }
+  >();
   return {
     add(sample: DailySample | null | undefined): void {
       if (!sample?.timestamp || sample.value === null || !Number.isFinite(sample.value)) return;
       const day = sample.civilDay ?? dayOf(sample.timestamp);
-      const entry = days.get(day) ?? { folded: newDay(key), sampleCount: 0 };
+      const entry = days.get(day) ?? { folded: newDay(key), sampleCount: 0, isTyped: false };
       days.set(day, entry);
       entry.folded.add(sample, sample.value);
-      entry.sampleCount += countOf(sample.sampleCount);
+      const corrects = entry.isTyped && isTypedForDay(sample);
+      entry.isTyped ||= isTypedForDay(sample);
+      entry.sampleCount += corrects ? 0 : countOf(sample.sampleCount);
     },
     points: (): DailyPoint[] =>
       [...days]

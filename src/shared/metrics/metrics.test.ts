@@ -10,7 +10,7 @@ import {
   sensorKeys,
 } from './catalogue';
 import { type MetricConsentRequest, resolveMetricConsent } from './consent';
-import { aggregateDailyHealth, type DailySample } from './daily-fold';
+import { aggregateDailyHealth, type DailySample, isMeanOfDay } from './daily-fold';
 import { DAILY_MIRROR_V2_KEYS } from './daily-mirror';
 import { dayKeyFnFor, localDayKey } from './day-keys';
 import { METRICS } from './definitions';
@@ -214,6 +214,18 @@ describe('the daily fold', () => {
   ])('%s', (_, key, samples, value) => {
     const [point, ...others] = aggregateDailyHealth(samples, key, 'Europe/Berlin');
     expect([point?.value, others]).toEqual([value, []]);
+  });
+
+  it.each([
+    ['manual', 148, true],
+    ['trainer', 144, false],
+  ])('takes two pressures that a %s entered for %d, a mean: %s', (sourceType, value, isMean) => {
+    const key = 'blood_pressure_systolic';
+    const samples = [152, 144].map((typed, hour) =>
+      sample(typed, { sourceType, timestamp: `2026-09-04T1${hour}:00:00Z` }),
+    );
+    const [point] = aggregateDailyHealth(samples, key, null);
+    expect([point?.value, point && isMeanOfDay(key, point)]).toEqual([value, isMean]);
   });
 
   it('leaves out invalid readings, and puts the days in order', () => {

@@ -1,4 +1,5 @@
 import { finiteOrNull } from '@shared/core/numbers';
+import { dailyAggFor, metricIsMeasured } from '@shared/metrics/catalogue';
 import { isBooleanMetric } from '@shared/metrics/keys';
 import { measuredAtFor, typedValueBounds, typedValueProblem } from '@shared/metrics/typed-entry';
 import { useState } from 'react';
@@ -83,6 +84,8 @@ export function useLogEntryForm({ clientId, metrics, request, onClose }: LogEntr
     closedHint,
     chooseMetric: (id: string) => setChoice({ request, metricId: id }),
     isBoolean,
+    /** What the client has logged, and will log that day, stays. */
+    addsUp: dailyAggFor(key) === 'sum' && !metricIsMeasured(key),
     unitLabel: unit.label,
     step: metricStepFor(key, metric?.unit),
     today,

@@ -77,3 +77,9 @@ it('draws a night that two devices recorded as one of them did, not the longest 
     ...{ deep: 95, light: 215, rem: 130 },
   });
 });
+
+it('has a mean for each of the two pressures', () => {
+  const pressures = { blood_pressure_systolic: 140, blood_pressure_diastolic: 90 };
+  const view = viewOf('blood_pressure_systolic', 'month', pressures);
+  expect([view?.series.periodMean, view?.secondaryPeriodMean]).toEqual([140, 90]);
+});

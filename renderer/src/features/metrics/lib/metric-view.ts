@@ -58,14 +58,8 @@ export function buildMetricView(detail: MetricDetailResult, question: MetricQues
   const { daily, metricKey } = subject;
   const wholeDays = daily.filter(({ day }) => isWholeDay(metricKey, day, today));
   const secondary = seriesOf(data.secondaryKey);
-  const series = buildMetricSeries({
-    ...question,
-    metricKey,
-    daily,
-    secondaryDaily: secondary?.daily,
-    profileId,
-    anchor: today,
-  });
+  const range = { ...question, metricKey, profileId, anchor: today };
+  const series = buildMetricSeries({ ...range, daily, secondaryDaily: secondary?.daily });
   const comparesByLine = profileId === 'P0' || profileId === 'P1';
   return {
     data,
@@ -74,6 +68,8 @@ export function buildMetricView(detail: MetricDetailResult, question: MetricQues
     subject,
     secondary,
     series,
+    secondaryPeriodMean:
+      secondary && buildMetricSeries({ ...range, daily: secondary.daily }).periodMean,
     todayIndex: bucketIndexForDay(series.buckets, today),
     summary: metricPeriodSummary(wholeDays, series, profileId),
     previous: comparesByLine ? metricPreviousOnBuckets(daily, series, profileId) : [],

@@ -79,6 +79,10 @@ export const words = {
       ],
       form: {
         value: ['Value', 'Wert'],
+        addsUp: [
+          'Is added to what the client logs that day',
+          'Kommt zu dem hinzu, was der Klient an dem Tag einträgt',
+        ],
         day: ['Date', 'Datum'],
         needsMetric: ['Choose a metric', 'Wähle einen Messwert'],
         needsNumber: ['Enter a number, such as 72,5', 'Gib eine Zahl ein, etwa 72,5'],

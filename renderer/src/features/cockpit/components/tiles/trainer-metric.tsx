@@ -45,6 +45,7 @@ export function TrainerMetric({ clientId, metricKey, onOpen }: TrainerMetricProp
         {shown.kind === 'reading' ? (
           <>
             <span className="figures font-semibold text-base text-foreground">
+              {shown.isMean && 'Ø '}
               {write(shown.value)}
             </span>
             {formatPastDay(shown.day)}

@@ -1,3 +1,4 @@
+import { isMeanOfDay } from '@shared/metrics/daily-fold';
 import type { MetricBucket } from '@shared/metrics/series';
 import { useTranslation } from 'react-i18next';
 import { DeltaChip } from '@/components/ui';
@@ -20,6 +21,8 @@ export function MetricHead({
   const key = view.subject.metricKey;
   const shown =
     activeIndex === null ? buckets.find(({ x }) => x === head.currentDay) : buckets[activeIndex];
+  // A longer bar is captioned with its days.
+  const ofDay = view.subject.daily.find(({ day }) => day === shown?.x && day === shown.end);
   const second = shown?.secondaryValue ?? null;
   const reference = buckets.find(({ x }) => x === head.referenceDay);
   // An owner may see the readings that the server has, so there is a page for what is not shared.
@@ -29,6 +32,7 @@ export function MetricHead({
     <header className="flex items-start justify-between gap-6">
       <div>
         <p data-metric-head className="figures font-semibold text-lg">
+          {ofDay && isMeanOfDay(key, ofDay) && 'Ø '}
           {format.value(key, shown?.value ?? null)}
           {second !== null && ` / ${format.value(key, second)}`}
         </p>

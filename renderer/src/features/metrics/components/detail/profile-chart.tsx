@@ -40,7 +40,7 @@ export function ProfileChart(props: ProfileChartProps) {
     case 'P4':
       return <SleepChart {...props} />;
     case 'P5':
-      return <RangeBarChart {...base} />;
+      return <RangeBarChart {...base} secondaryPeriodMean={view.secondaryPeriodMean} />;
     case 'P6': {
       const bounds = metricScaleBounds(metricKey);
       const axisWords = metricScaleWords(metricKey, language) ?? undefined;

@@ -47,6 +47,7 @@ export function LogEntryForm(props: LogEntryFormOptions) {
           unit={entry.unitLabel}
           {...form.field('value')}
           error={entry.valueError}
+          hint={entry.addsUp && t('clients.progress.form.addsUp')}
         />
       )}
       <Input
