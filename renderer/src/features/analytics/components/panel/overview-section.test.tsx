@@ -21,7 +21,12 @@ it("writes a company's own metric with its unit, and the day of one that is week
       trends: [
         {
           ...trend,
-          ...{ category: 'wellness', dataPoints: 2, trend: 'improving', lastUpdated: '2026-03-02T12:00:00Z' },
+          ...{
+            category: 'wellness',
+            dataPoints: 2,
+            trend: 'improving',
+            lastUpdated: '2026-03-02T12:00:00Z',
+          },
           ...{ currentValue: 7, startValue: 6, change: 1, changePercent: 17, history },
         },
       ],
