@@ -201,6 +201,11 @@ export interface GoalTimeProgress {
   readonly overdue: boolean;
 }
 
+export const goalStartDay = (goal: {
+  readonly entry_date?: GoalDay;
+  readonly created_at?: GoalDay;
+}): string | null => dateOnly(goal.entry_date) ?? dateOnly(goal.created_at);
+
 export function goalTimeProgress(goal: {
   readonly start?: GoalDay;
   readonly deadline?: GoalDay;

@@ -312,6 +312,12 @@ describe('figures', () => {
       { onPace: false, daysSinceLastEntry: 3 },
       ['off-pace'],
     ],
+    [
+      'new, and measured once since',
+      { deadline: '2026-11-01', entry_date: '2026-10-05' },
+      { onPace: null },
+      [],
+    ],
     ['given up', { deadline: '2026-11-01', status: 'abandoned' }, { onPace: null }, []],
     [
       'over, however close the trend came',

@@ -7,6 +7,7 @@ import { isOnPace } from '@shared/goals/pace';
 import {
   followedKeys,
   goalReadings,
+  goalStartDay,
   isGoalConsentLocked,
   isGoalInProgress,
   isRaceGoal,
@@ -121,6 +122,8 @@ function bridgeOf(
   const addsUp = dailyAggFor(measured?.key ?? '') === 'sum';
   const isJudged = deadline !== null && !isOver && !addsUp && measured?.dayTarget === targetValue;
   const lastAt = measured?.lastAt;
+  // How the client did before the goal says nothing about it.
+  const ofGoal = points.filter(({ date }) => date >= (goalStartDay(goal) ?? ''));
   const bridge = {
     goalId: goal.id,
     title: goal.title ?? '',
@@ -134,7 +137,7 @@ function bridgeOf(
     // A trend can't reach a target any more whose day has passed.
     onPace:
       isJudged && targetValue !== null
-        ? isOnPace(points, targetValue, deadline, startValue) && deadline >= calendar.today
+        ? isOnPace(ofGoal, targetValue, deadline, startValue) && deadline >= calendar.today
         : reached || null,
     metricKey: measured?.key ?? null,
     recentValues: points.slice(-RECENT_VALUES),

@@ -5,6 +5,7 @@ import { dateOnly, daysBetween } from '@shared/days/civil-day';
 import { isDailyGoal } from '@shared/goals/day-target';
 import { normalizeGoalCategory } from '@shared/goals/goal-category';
 import {
+  goalStartDay,
   goalTimeProgress,
   hasPassed,
   isGoalAtRisk,
@@ -17,15 +18,13 @@ import type { ClientData } from './client-data';
 type Goal = ClientData['goals'][number];
 
 const isCompleted = ({ status }: Goal): boolean => status === 'completed';
-const startOf = (goal: Goal): string | null =>
-  dateOnly(goal.entry_date) ?? dateOnly(goal.created_at);
 
 /** Nothing for a race, and for a goal that is locked or has never been measured. */
 function standingOf(goal: Goal, today: string) {
   const proximity = proximityOf(goal);
   if (!proximity.hasRange) return [];
   const percent = Math.min(100, wholePercent(proximity));
-  const start = startOf(goal);
+  const start = goalStartDay(goal);
   const time = goalTimeProgress({ start, deadline: goal.deadline, now: today });
   const isDaily = isDailyGoal(goal);
   const weeks = Math.max(1, daysBetween(start ?? today, today) / 7);
@@ -41,7 +40,7 @@ const percentsOf = (goal: Goal, today: string): number[] =>
   isCompleted(goal) ? [100] : [standingOf(goal, today)].flat().map(({ percent }) => percent);
 
 function daysToComplete(goal: Goal) {
-  const [start, end] = [startOf(goal), dateOnly(goal.completed_at)];
+  const [start, end] = [goalStartDay(goal), dateOnly(goal.completed_at)];
   return start && end ? Math.max(0, daysBetween(start, end)) : [];
 }
 

@@ -3,6 +3,7 @@ import { finiteOrNull } from '@shared/core/numbers';
 import {
   CLOSED_GOAL_STATUSES,
   goalReadings,
+  goalStartDay,
   goalTimeProgress,
   isGoalConsentLocked,
   isRaceGoal,
@@ -55,7 +56,7 @@ export function GoalCard({ goal, onEdit, onDelete }: GoalCardProps) {
   const trio = goalReadings(goal);
   const proximity = proximityOf(goal);
   const time = goalTimeProgress({
-    start: goal.entry_date ?? goal.created_at,
+    start: goalStartDay(goal),
     deadline: goal.deadline,
     now: today,
   });
