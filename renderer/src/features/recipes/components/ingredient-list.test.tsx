@@ -25,3 +25,10 @@ it('replaces the amount that is clicked, whether or not the ingredient has nutri
     expect(amount).toHaveDisplayValue('2');
   }
 });
+
+it('leaves the name to which nutrients belong', async () => {
+  render(<TwoIngredients />);
+  const names = screen.getAllByLabelText(i18n.t('nutrition.recipes.ingredient.name'));
+  for (const name of names) await userEvent.type(name, '!');
+  expect(names.map((name) => name.getAttribute('value'))).toEqual(['Oats', 'Salt!']);
+});

@@ -79,9 +79,14 @@ function IngredientFields({
       onChange({ ...line, [name]: target.value }),
     className: 'h-7 min-w-0',
   });
+  // The nutrients are those of this food, counted in this unit.
+  const fixed = hasNutrients && {
+    readOnly: true,
+    title: t('nutrition.recipes.ingredient.fixed'),
+  };
   return (
     <>
-      <Input autoFocus={line.name === ''} {...text('name')} />
+      <Input autoFocus={line.name === ''} {...text('name')} {...fixed} />
       {hasNutrients ? (
         <QuantityField
           aria-label={t('nutrition.recipes.ingredient.quantity')}
@@ -100,8 +105,7 @@ function IngredientFields({
           className="figures h-7 min-w-0 text-right"
         />
       )}
-      {/* The nutrients were counted in this unit. */}
-      <Input readOnly={hasNutrients} {...text('unit')} />
+      <Input {...text('unit')} {...fixed} />
       <Input {...text('notes')} />
       <span className="figures text-right text-2xs text-foreground-muted">
         {macros.calories !== undefined && `${formatNumber(macros.calories)} kcal`}

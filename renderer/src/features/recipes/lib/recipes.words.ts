@@ -58,6 +58,10 @@ export const words = {
         quantity: ['Amount', 'Menge'],
         unit: ['Unit', 'Einheit'],
         notes: ['Note', 'Hinweis'],
+        fixed: [
+          'The nutrition values are those of this food. For another, add an ingredient.',
+          'Die Nährwerte gehören zu diesem Lebensmittel. Für ein anderes füge eine Zutat hinzu.',
+        ],
       },
       addIngredient: ['Add ingredient', 'Zutat hinzufügen'],
       addFromCatalogue: ['Add from the food database', 'Aus den Lebensmitteln hinzufügen'],
