@@ -125,7 +125,9 @@ it.each([
   [{ c: 1000 }, { avgCompared: 1000, hitDays: null, hitRatePct: null, targetBasis: 'unresolved' }],
   [{}, { avgActual: null, targetBasis: 'no-logs' }],
 ])('sums up the calories %j, of which the last day has no target', (eaten, summary) => {
-  const targetOf = (day: string) => (day === 'c' ? null : 2000);
   const actual = new Map<string, number>(Object.entries(eaten));
-  expect(nutritionTargetSummary(actual, targetOf, ['a', 'b', 'c'])).toMatchObject(summary);
+  for (const none of [null, 0]) {
+    const targetOf = (day: string) => (day === 'c' ? none : 2000);
+    expect(nutritionTargetSummary(actual, targetOf, ['a', 'b', 'c'])).toMatchObject(summary);
+  }
 });

@@ -26,7 +26,8 @@ export function nutritionTargetSummary(
     const actual = actualByDay.get(day);
     return actual === undefined ? [] : [{ actual, target: targetOf(day) }];
   });
-  const judged = logged.filter(({ target }) => (target ?? null) !== null);
+  // Who sets 0 wants none.
+  const judged = logged.filter(({ target }) => target);
   const targets = judged.flatMap(({ target }) => target ?? []);
   const hits = logged.filter((day) => nutritionBandSide(day.actual, day.target) === 'within');
   const avgActual = mean(logged.map(({ actual }) => actual));

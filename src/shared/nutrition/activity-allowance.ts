@@ -44,7 +44,7 @@ interface AllowanceColumns {
   readonly activity_allowance_percent?: unknown;
 }
 
-/** Raises the targets that a day has by the share of its activity that the plan credits. */
+/** Raises the targets that a day has by the share of its activity that the plan credits. 0 is none. */
 export function withActivity(
   targets: MacroTargets | null,
   plan: AllowanceColumns | null,
@@ -53,11 +53,11 @@ export function withActivity(
   const mode = normalizeAllowanceMode(plan?.activity_allowance_mode);
   const percent = normalizeAllowancePercent(plan?.activity_allowance_percent);
   const { credit } = resolveActivityAllowance({ mode, percent }, null, activeKcal);
-  if (!targets || credit === 0) return targets;
+  if (!targets?.calories || credit === 0) return targets;
   const added = { calories: credit, ...activityMacroGrams(credit) };
   const raised = numbersOf(['calories', 'protein_g', 'carbs_g', 'fat_g'], (key) => {
     const target = targets[key];
-    return target === undefined ? null : target + added[key];
+    return target ? target + added[key] : null;
   });
   return { ...targets, ...raised };
 }

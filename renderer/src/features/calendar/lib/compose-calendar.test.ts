@@ -444,16 +444,22 @@ it('calls a day adjusted while the plan still has what other sets were given for
   expect([planned.title, exchanged.title]).toEqual(['Adjusted', 'Note']);
 });
 
-it('measures a diary against the target that the recorded activity has raised', () => {
-  const plan = { id: 'n', start_date: '2026-07-01', is_active: true, data: { calories: 1800 } };
-  const day = composeCalendar({
-    ...EMPTY,
-    nutritionPlans: [{ ...plan, activity_allowance_mode: 'add_active' }],
-    activeEnergy: [{ day: DAY, value: 500 }],
-    diary: [{ id: 'd', entry_date: DAY, food_name: null, calories: 2290 }],
-  }).get(DAY);
-  expect(day?.events).toMatchObject([{ comparison: { actual: 2290, planned: 2300, isMet: true } }]);
-});
+it.each([
+  [1800, { comparison: { actual: 2290, planned: 2300, isMet: true } }],
+  [0, { outcomes: [] }],
+])(
+  'measures a diary against a target of %i that the recorded activity raises',
+  (calories, event) => {
+    const plan = { id: 'n', start_date: '2026-07-01', is_active: true, data: { calories } };
+    const day = composeCalendar({
+      ...EMPTY,
+      nutritionPlans: [{ ...plan, activity_allowance_mode: 'add_active' }],
+      activeEnergy: [{ day: DAY, value: 500 }],
+      diary: [{ id: 'd', entry_date: DAY, food_name: null, calories: 2290 }],
+    }).get(DAY);
+    expect(day?.events).toMatchObject([event]);
+  },
+);
 
 it.each([
   ['of one computer', <Row>(rows: Row[]) => rows],

@@ -44,7 +44,8 @@ export function nutritionEvents(input: Composition): CalendarEvent[] {
     const { plan, targets } = planned.get(day) ?? {};
     const override = planned.get(day)?.override ?? undefined;
     const entries = diary.get(day);
-    const kcal = targets?.calories;
+    // 0 is no target.
+    const kcal = targets?.calories || null;
     const shared = {
       category: 'nutrition',
       dayKey: day,

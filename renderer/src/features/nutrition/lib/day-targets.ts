@@ -76,7 +76,7 @@ export interface AverageNutritionTargets {
   readonly planUnresolved: boolean;
 }
 
-/** Each target's mean over the logged days that have it. */
+/** Each target's mean over the logged days that have it: 0 is none. */
 export function averageNutritionTargets(
   { base, swap }: NutritionPlanSplit<NutritionPlanRow>,
   overrides: readonly NutritionOverrideRow[],
@@ -89,7 +89,7 @@ export function averageNutritionTargets(
   const daily = days.flatMap(({ targets }) => targets ?? []);
   if (daily.length === 0) return { targets: null, planUnresolved: days.some(({ plan }) => plan) };
   const targets = numbersOf(MACRO_TARGET_KEYS, (key) => {
-    const average = mean(daily.flatMap((day) => day[key] ?? []));
+    const average = mean(daily.flatMap((day) => day[key] || []));
     return average === null ? null : Math.round(average);
   });
   return { targets, planUnresolved: false };

@@ -41,7 +41,7 @@ export function PlanActivitySettings({
       <ActivityAllowanceRow
         mode={plan.activityAllowanceMode}
         percent={plan.activityAllowancePercent}
-        baseCalories={targets?.calories ?? null}
+        baseCalories={targets?.calories || null}
         activityEnergy={energy.data?.active_kcal ?? null}
         disabled={!canEdit}
         onSave={({ mode, percent }) =>

@@ -18,7 +18,8 @@ interface ConsistencyNoticeProps {
 /** Shown while the calories aren't what the macros add up to. */
 export function ConsistencyNotice({ macros, onAdopt, onScale, className }: ConsistencyNoticeProps) {
   const { t } = useTranslation();
-  if (!isCaloriesTypedByHand(macros)) return null;
+  // 0 states that there is no calorie target.
+  if (!macros.calories || !isCaloriesTypedByHand(macros)) return null;
   const kcal = formatNumber(computedCaloriesOf(macros));
   return (
     <div

@@ -61,6 +61,11 @@ export function DailyTargets({ clientId, macros, onChange }: DailyTargetsProps) 
           />
         ))}
       </div>
+      {macros.calories === undefined && MACRO_TARGET_KEYS.some((key) => macros[key]) && (
+        <p role="status" className="text-2xs text-warning-ink">
+          {t('nutrition.templateEditor.caloriesMissing')}
+        </p>
+      )}
       <ConsistencyNotice
         macros={macros}
         onAdopt={coupled.adopt}

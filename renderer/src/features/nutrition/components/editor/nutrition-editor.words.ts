@@ -13,6 +13,10 @@ export const words = {
       dayNumber: ['Day {{number}}', 'Tag {{number}}'],
       dailyTargets: ['Daily targets', 'Tagesziele'],
       macrosAddUp: ['The macros add up to {{kcal}} kcal.', 'Die Makros ergeben {{kcal}} kcal.'],
+      caloriesMissing: [
+        'The other targets only count together with calories. 0 means no calorie target.',
+        'Die anderen Ziele gelten nur zusammen mit Kalorien. 0 heißt: kein Kalorienziel.',
+      ],
       useCalories: ['Use {{kcal}} kcal', '{{kcal}} kcal nehmen'],
       scaleMacros: ['Scale macros', 'Makros anpassen'],
       micronutrients: ['Micronutrients', 'Mikronährstoffe'],

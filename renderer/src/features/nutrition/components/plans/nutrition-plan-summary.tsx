@@ -1,4 +1,3 @@
-import { isFiniteNumber } from '@shared/core/guards';
 import { resolveDailyTargets, toDateKey } from '@shared/nutrition/plan-data';
 import type { TableRow } from '@shared/sdk/table-row';
 import { useTranslation } from 'react-i18next';
@@ -21,9 +20,7 @@ export function NutritionPlanSummary({ plan, day }: NutritionPlanSummaryProps) {
   const targets = resolveDailyTargets(plan.data, day, plan.start_date ?? null);
   const values = TARGETS.flatMap(([field, label, unit]) => {
     const value = targets?.[field];
-    return isFiniteNumber(value)
-      ? `${t(`dayTemplates.${label}`)} ${formatNumber(value)} ${unit}`
-      : [];
+    return value ? `${t(`dayTemplates.${label}`)} ${formatNumber(value)} ${unit}` : [];
   });
   return (
     <div className="text-2xs text-foreground-muted">
