@@ -1,13 +1,5 @@
 /** Rules in day keys, for everything that is planned by the day. */
-import {
-  addDays,
-  DAY_MS,
-  earlierDay,
-  isDayKey,
-  laterDay,
-  utcMidnight,
-  ymdUtc,
-} from '../days/civil-day';
+import { addDays, DAY_MS, isDayKey, laterDay, utcMidnight, ymdUtc } from '../days/civil-day';
 import { getNextOccurrences, getOccurrencesBetween } from './occurrences';
 import { isReadableRule, parseRRuleString } from './rule-text';
 
@@ -53,5 +45,5 @@ export function movedRule(rule: string, first: string, days: number, since = fir
   const coming = getNextOccurrences(endingOn('9999-12-31'), start, length + 1).map(ymdUtc);
   const [last, next] = [coming[length - 1], coming[length]];
   const moved = laterDay(addDays(until, days), last ?? '');
-  return endingOn(next ? earlierDay(moved, addDays(next, -1)) : moved);
+  return endingOn(next && moved >= next ? (last ?? addDays(next, -1)) : moved);
 }

@@ -20,7 +20,7 @@ it.each([
 it.each([
   ['FREQ=WEEKLY;BYDAY=MO;UNTIL=20261026', 1, '2026-10-05', '20261102'],
   ['FREQ=WEEKLY;BYDAY=MO;UNTIL=20261005', 5, '2026-10-05', '20261012'],
-  ['FREQ=WEEKLY;BYDAY=MO,TH;UNTIL=20261017', 7, '2026-10-06', '20261021'],
+  ['FREQ=WEEKLY;BYDAY=MO,TH;UNTIL=20261017', 7, '2026-10-06', '20261019'],
   ['FREQ=MONTHLY;BYMONTHDAY=15;UNTIL=20261020', 14, '2026-10-05', '20261115'],
 ])('"%s", %i days later and added on %s, ends on %s', (rule, days, since, until) => {
   expect(movedRule(rule, '2026-10-05', days, since)).toMatch(new RegExp(`UNTIL=${until}$`));

@@ -40,7 +40,7 @@ it('refuses a template of which a part would never be due, and stores nothing', 
 
 it.each([
   ['FREQ=DAILY', '20261110', '20270110'],
-  ['FREQ=WEEKLY;BYDAY=SU', '20261129', '20270206'],
+  ['FREQ=WEEKLY;BYDAY=SU', '20261129', '20270131'],
 ])('copies as many doses of %s as were added to a plan of five weeks', async (...example) => {
   const [rhythm, last, copied] = example;
   const rrule_string = `${rhythm};UNTIL=${last}T235959Z`;
