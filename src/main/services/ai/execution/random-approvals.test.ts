@@ -243,13 +243,18 @@ function expectOnly(steps: readonly AiChangeStep[], before: Rows, after: Rows): 
   for (const [id, row] of after) {
     const old = before.get(id);
     const step = steps.find((each) => (each.targetId ?? each.id) === id);
-    for (const [name, now] of Object.entries(row)) {
-      if (SILENT.has(name) || matchesServerField(row.table, name, old?.[name] ?? null, now ?? null))
-        continue;
+    for (const name of Object.keys(row)) {
+      // Whether a nutrition plan waits for its first day is no part of it.
+      const [was = null, now = null] = [old, row].map((each) =>
+        each?.table === 'nutrition_plans' && name === 'data'
+          ? withWaiting(each.data, false)
+          : each?.[name],
+      );
+      if (SILENT.has(name) || matchesServerField(row.table, name, was, now)) continue;
       const isSaid = step && name in step.values;
       const said = step?.values[name];
       const isStored = matchesServerField(row.table, name, said ?? null, now);
-      const isWaiting = row.table === 'nutrition_plans' && /^(is_active|data|end_date)$/.test(name);
+      const isWaiting = row.table === 'nutrition_plans' && /^(is_active|end_date)$/.test(name);
       const isClosed = row.table === 'supplement_plans' && name === 'end_date';
       const isException = row.table === 'day_overrides' || (!old && !isSaid);
       if (isStored || isException || isWaiting || isClosed || (isSaid && isLate(name, said, now)))
@@ -296,10 +301,11 @@ it('stores what the cards say, or nothing, whatever was changed or approved befo
     wishes: fc.tuple(wish, wish),
     edits: fc.array(fc.noBias(fc.nat(EDITS.length - 1)), { maxLength: 4 }),
     isNextDay: fc.boolean(),
+    isReversed: fc.boolean(),
   });
   const outcomes = { approved: 0, refused: 0 };
   await fc.assert(
-    fc.asyncProperty(history, async ({ wishes, edits, isNextDay }) => {
+    fc.asyncProperty(history, async ({ wishes, edits, isNextDay, isReversed }) => {
       const deleted_at = new Date().toISOString();
       for (const [id, { table, user_id, client_id }] of stored())
         if (user_id === app.contract.clientId || client_id === app.contract.clientId)
@@ -325,6 +331,7 @@ it('stores what the cards say, or nothing, whatever was changed or approved befo
           });
       }
       vi.useRealTimers();
+      if (isReversed) waiting.reverse();
       const seen = stored();
       for (const index of edits) {
         const edit = EDITS[index]?.(rows);
