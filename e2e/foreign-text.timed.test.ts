@@ -130,7 +130,7 @@ it('shows messages and names at once, and calls no address in them', async () =>
   expect(called).not.toHaveBeenCalled();
 });
 
-it('shows lessons at once, and calls no address in them', async () => {
+it('shows lessons at once, and asks other hosts for the pictures that the team has linked', async () => {
   const { database } = owner.server;
   const [lesson] = database.find('kb_lessons', ({ title }) => title === 'Warum Technik zählt');
   const courses = await owner.openTab({ type: 'kb-browser', title: 'Courses' });
@@ -144,7 +144,7 @@ it('shows lessons at once, and calls no address in them', async () => {
   }
   database.write('kb_lessons', { id: lesson?.id, content_markdown: `![Picture](${address})` });
   await courses.getByText('Picture').waitFor();
-  expect(called).not.toHaveBeenCalled();
+  await expect.poll(() => called.mock.calls.length).toBeGreaterThan(0);
 });
 
 it('shows the names of all clients at once', async () => {
