@@ -1,5 +1,6 @@
 import { type FocusEvent, type KeyboardEvent, useState } from 'react';
 import { isBehind } from '@/lib/dialog-surface';
+import { ignoreQuickPress } from '@/lib/input/double-click';
 
 export interface RowKeyProps {
   readonly 'data-row': string;
@@ -39,8 +40,10 @@ export function useRowKeys(
     if (at >= 0 && (isField(target) || event.defaultPrevented)) return;
     if (take && rows[0] && event.key === 'Enter' && target instanceof HTMLInputElement) {
       event.preventDefault();
-      if (event.repeat || event.nativeEvent.isComposing) return;
+      if (event.nativeEvent.isComposing) return;
       take(rows[0]);
+      // A second one would take it back, or press what has the focus now.
+      ignoreQuickPress();
       // The next name replaces this one, where the field stays.
       target.select();
       return;
