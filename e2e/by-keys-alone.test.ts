@@ -140,6 +140,7 @@ const TASKS: readonly (readonly [task: string, client: string, most: number, () 
     17,
     async () => {
       await command('out s', 'Workout sessions');
+      await holds(/^Workout sessions/);
       await tabTo(/^Day exceptions/);
       await press('Enter');
       await holds(/^Day$/);
@@ -155,6 +156,7 @@ const TASKS: readonly (readonly [task: string, client: string, most: number, () 
     27,
     async () => {
       await command('n pl', 'Nutrition plans');
+      await holds(/^Nutrition plans/);
       await unfold(/^Viel Eiweiß/);
       await trainer.page.getByLabel('Calories').first().waitFor();
       await tabTo(/^Calories/);
@@ -171,6 +173,7 @@ const TASKS: readonly (readonly [task: string, client: string, most: number, () 
     52,
     async () => {
       await command('n pl', 'Nutrition plans');
+      await holds(/^Nutrition plans/);
       await unfold(/^Viel Eiweiß/);
       await trainer.page.getByText('Add food').first().waitFor();
       await tabTo(/^Add food/);
@@ -183,6 +186,7 @@ const TASKS: readonly (readonly [task: string, client: string, most: number, () 
         .waitFor();
       await press('Enter');
       await holds(/^Amount/);
+      await write('150');
       await press('Enter');
       await trainer.page
         .getByLabel(/^Quantity of Skyr/)
@@ -196,6 +200,7 @@ const TASKS: readonly (readonly [task: string, client: string, most: number, () 
     32,
     async () => {
       await command('lement pl', 'Supplement plans');
+      await holds(/^Supplement plans/);
       await unfold(/^Grundversorgung/);
       await trainer.page.getByLabel('Edit: Kreatin').waitFor();
       await tabTo(/^Edit: Kreatin/);
@@ -209,9 +214,10 @@ const TASKS: readonly (readonly [task: string, client: string, most: number, () 
   [
     'assigns a template',
     'Felix',
-    16,
+    13,
     async () => {
       await command('out p', 'Workout plans');
+      await holds(/^Workout plans/);
       await tabTo(/^Assign plan/);
       await press('Enter');
       await holds(/^Template/);

@@ -1,12 +1,22 @@
 import { expect, it } from 'vitest';
 import { button } from './support/controls';
+import { WINDOW_SIZE } from './support/running-application';
 import { signedInAs } from './support/workstation';
 
 const trainer = signedInAs('trainer');
 
-it("shows a client's notes, in English and German", async () => {
-  const notes = await trainer.openClientPanel('Aylin', 'notes');
-  await notes.getByRole('article').filter({ hasText: 'Klimmzüge' }).waitFor();
+it("leads to a client's notes from every section, in English and German", async () => {
+  const client = await trainer.openClient('Aylin');
+  await client.getByRole('tab', { name: 'Planning' }).click();
+  await client.locator('header').getByRole('button', { name: 'Notes' }).click();
+  const notes = client.locator('[data-client-panel="notes"]');
+  const note = notes.getByRole('article').filter({ hasText: 'Klimmzüge' });
+  await expect
+    .poll(async () => {
+      const box = await note.boundingBox();
+      return box !== null && box.y > 0 && box.y + box.height < WINDOW_SIZE.height;
+    })
+    .toBe(true);
   await trainer.pictures('client-notes');
 
   await trainer.setLanguage('de');

@@ -9,6 +9,7 @@ import type { PanelProps } from '@/features/contribution';
 import { useClientSetupIntent, useOncePerRequest } from '@/hooks/use-client-setup-intent';
 import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
 import { useTablePermission } from '@/hooks/use-table-permission';
+import { isFocusFree } from '@/lib/input/focus-place';
 import { writeEdit } from '@/lib/query/latest-row';
 import { type ClientNote, NoteCard } from '../components/notes/note-card';
 import { NoteForm, type NoteFormData } from '../components/notes/note-form';
@@ -48,14 +49,18 @@ export function ClientNotesPanel({ clientId }: PanelProps) {
   const request = useClientSetupIntent('notes', clientId, undefined);
   // What is being written stays.
   useOncePerRequest(request, () => setOpen((before) => before ?? { what: 'new' }));
+  const panel = useRef<HTMLDivElement>(null);
   const close = () => {
-    setOpener(open?.what === 'edit' ? open.note.id : open?.what);
+    // Whoever has gone on while it was saved keeps the focus.
+    const isHere = isFocusFree() || panel.current?.contains(document.activeElement);
+    const what = open?.what === 'edit' ? open.note.id : open?.what;
+    setOpener(isHere ? what : undefined);
     setOpen(null);
   };
   const edited = open?.what === 'edit' ? open.note : undefined;
 
   return (
-    <div className="max-w-160">
+    <div ref={panel} className="max-w-160">
       <div className="mb-3 flex justify-end empty:hidden">
         {canCreate && open?.what !== 'new' && (
           <Button
