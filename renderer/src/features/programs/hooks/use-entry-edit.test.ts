@@ -14,7 +14,13 @@ import {
   type StudioEditScope,
   studioEntryOccurrences,
 } from '../lib/studio-entry-edit';
-import { entriesOf, newStudioEntry, withDuplicate, withEntries } from '../lib/studio-structure';
+import {
+  entriesOf,
+  newStudioEntry,
+  newStudioSession,
+  withDuplicate,
+  withEntries,
+} from '../lib/studio-structure';
 import { useEntryEdit } from './use-entry-edit';
 
 const place = { block_id: 'block', session_id: 'session', week: 3 };
@@ -130,6 +136,29 @@ it('keeps an exercise that is exchanged week by week on one line', () => {
   }
   const [bench] = entriesOf(program.blocks);
   expect(studioEntryOccurrences(program, bench?.track_id ?? '')).toBe(6);
+});
+
+it('puts an exercise on no line that has a place in one of the weeks, also if these are chosen last', () => {
+  const [block] = source.blocks;
+  if (!block) throw new Error('No block');
+  const bench = newStudioEntry('Bench press', 'bench');
+  const { blocks } = withDuplicate(source, block);
+  const program = {
+    ...source,
+    blocks: blocks.map((each) => ({
+      ...each,
+      weeks: each.weeks.map((week) => {
+        const other = { ...newStudioSession(3), entries: [bench] };
+        return each === blocks[1] ? { ...week, sessions: [...week.sessions, other] } : week;
+      }),
+    })),
+  };
+  const { result } = renderHook(() => useEntryEdit(program, [], place, squat));
+  act(() => result.current.setScope('pattern'));
+  act(() => result.current.exchange(newStudioEntry('Bench press', 'bench')));
+  expect(result.current.edited.track_id).toBe(bench.track_id);
+  act(() => result.current.setScope('track'));
+  expect(studioEntryOccurrences(result.current.result(), bench.track_id)).toBe(3);
 });
 
 /** What the client is asked for, in the order of the calendar. */

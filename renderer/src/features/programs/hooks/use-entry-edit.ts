@@ -50,11 +50,12 @@ export function useEntryEdit(
     ]);
     return { ...start, sets, targets: Object.fromEntries(stated) };
   }
-  const edited = isException ? editedInWeek(place, entry) : withChanges(entry);
-  const isExchanged = edited.id !== entry.id;
-
   const options = { ...place, scope, reset_exceptions: resets, change: withChanges };
   const isReached = reachOf(entry, options);
+  const own = isException ? editedInWeek(place, entry) : withChanges(entry);
+  const isExchanged = own.id !== entry.id;
+  const reachedWeeks = () => standsOf(source.blocks, isReached).map(({ week }) => week);
+  const edited = isExchanged ? onItsLine(own, source.blocks, reachedWeeks()) : own;
   const change = (next: EntryChange) => setChanges((latest) => [...latest, next]);
 
   return {
@@ -73,16 +74,15 @@ export function useEntryEdit(
       (scope !== 'selected' || selected.length > 0),
     change,
     /** Puts the picked exercise in the entry's place. */
-    exchange(picked: StudioEntry): void {
-      const weeks = standsOf(source.blocks, isReached).map(({ week }) => week);
-      const next = onItsLine(picked, source.blocks, weeks);
-      change((latest) => withExercise(latest, entry, next));
-    },
+    exchange: (picked: StudioEntry) => change((latest) => withExercise(latest, entry, picked)),
     setScope,
     toggleWeek: (week: number) => setSelected(toggled(selected, week)),
     setResets,
     result(): StudioSource {
-      if (isExchanged) return exchangeEntries(source, isReached, withChanges);
+      if (isExchanged) {
+        const { track_id } = edited;
+        return exchangeEntries(source, isReached, (each) => ({ ...withChanges(each), track_id }));
+      }
       if (!isException) return applyStudioEntryEdit(source, edited, options);
       const weeks = scope === 'single' ? [place.week] : selected;
       return line

@@ -102,8 +102,8 @@ export const words = {
       'Trainings: {{added}} neu, {{changed}} geändert, {{removed}} entfernt, {{unchanged}} unverändert.',
     ],
     changesReplace: [
-      'In changed workouts the programme replaces what was edited in the client’s plan. Single days keep their exceptions.',
-      'In geänderten Trainings ersetzt das Programm, was im Plan des Klienten bearbeitet wurde. Einzelne Tage behalten ihre Ausnahmen.',
+      'In changed workouts the programme replaces what was edited in the plan. Single days keep their exceptions.',
+      'In geänderten Trainings ersetzt das Programm, was im Plan bearbeitet wurde. Einzelne Tage behalten ihre Ausnahmen.',
     ],
     beginsOn: ['Begins on {{day}}', 'Beginnt am {{day}}'],
     inCalendar: ['In the calendar: {{from}} – {{to}}', 'Im Kalender: {{from}} – {{to}}'],
