@@ -31,10 +31,12 @@ export function clientCalendar(
 
 type Judged = Pick<ClientCalendar, 'terms' | 'unknownDays'>;
 
+export const isCoached = ({ terms }: Pick<Judged, 'terms'>, day: string): boolean =>
+  terms.size === 0 || [...terms.values()].some((term) => coversDay(term, day));
+
 /** Nobody has missed anything on a day without a contract, or on one that isn't known here. */
-export const isJudged = ({ terms, unknownDays }: Judged, day: string): boolean =>
-  !unknownDays.includes(day) &&
-  (terms.size === 0 || [...terms.values()].some((term) => coversDay(term, day)));
+export const isJudged = (calendar: Judged, day: string): boolean =>
+  !calendar.unknownDays.includes(day) && isCoached(calendar, day);
 
 export const unjudgedDays = (calendar: Judged, from: string, to: string): string[] =>
   eachDay(from, to).filter((day) => !isJudged(calendar, day));

@@ -43,8 +43,11 @@ export interface DetailItem {
   readonly status?: string | null;
 }
 
-/** How one scheduled unit went. Only an override excuses. */
-export type DayOutcome = 'hit' | 'miss' | 'pending' | 'excused';
+/**
+ * How one scheduled unit went. Only an override excuses. Plans go on without a contract, but what they ask
+ * for then isn't due.
+ */
+export type DayOutcome = 'hit' | 'miss' | 'pending' | 'excused' | 'unasked';
 
 export interface CalendarEvent {
   readonly id: string;

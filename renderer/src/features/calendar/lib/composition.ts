@@ -1,6 +1,6 @@
 /** What the composers of the calendar's events share. */
 
-import { type ClientCalendar, isJudged } from '@shared/contracts/client-calendar';
+import { type ClientCalendar, isCoached, isJudged } from '@shared/contracts/client-calendar';
 import { asRecord } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
 import { clock } from '@shared/days/time-of-day';
@@ -36,6 +36,7 @@ export function outcomeOf(
   override?: Override,
 ): DayOutcome {
   if (override?.mode === 'skip') return 'excused';
+  if (day <= input.today && !isCoached(input, day)) return 'unasked';
   if (isDone) return 'hit';
   return day < input.today && isJudged(input, day) ? 'miss' : 'pending';
 }

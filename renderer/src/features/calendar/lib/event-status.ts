@@ -8,6 +8,7 @@ export function eventStatusLabel(t: TFunction, event: CalendarEvent): string | u
     if (event.outcomes?.includes('hit')) return t('enums.calendarEventStatus.completed');
     if (event.outcomes?.includes('miss')) return t('clients.calendar.dayTone.missed');
     if (event.outcomes?.includes('excused')) return t('clients.calendar.dayTone.excused');
+    if (event.outcomes?.includes('unasked')) return t('clients.calendar.notDue');
     return t('clients.calendar.planBadge');
   }
   const labels = isLoggedSession(event) ? 'workoutSessionStatus' : 'calendarEventStatus';

@@ -1,4 +1,5 @@
 /** One chip a day for food, and one for supplements. */
+import { isCoached } from '@shared/contracts/client-calendar';
 import { exceptionsByDay } from '@shared/contracts/day-overrides';
 import { groupBy } from '@shared/core/group-by';
 import { dateOnly, eachDay } from '@shared/days/civil-day';
@@ -61,16 +62,17 @@ export function nutritionEvents(input: Composition): CalendarEvent[] {
     } as const;
     if (entries) {
       const actual = entryTotals(entries).calories;
-      const isMet = nutritionBandSide(actual, kcal) === 'within';
+      const target = isCoached(input, day) ? kcal : null;
+      const isMet = nutritionBandSide(actual, target) === 'within';
       return {
         ...shared,
         id: `nutrition-actual-${day}`,
         source: 'actual',
         entityId: entries[0]?.id ?? day,
-        title: kcal
-          ? t('clients.calendar.comparison.kcal', { actual: whole(actual), planned: whole(kcal) })
+        title: target
+          ? t('clients.calendar.comparison.kcal', { actual: whole(actual), planned: whole(target) })
           : t('clients.calendar.kcalTarget', { calories: whole(actual) }),
-        ...(kcal && { comparison: { actual, planned: kcal, isMet } }),
+        ...(target && { comparison: { actual, planned: target, isMet } }),
         outcomes: kcal || override?.mode === 'skip' ? [outcomeOf(input, day, isMet, override)] : [],
         items: () =>
           entries.map(({ id, food_name, calories }) => ({
@@ -152,7 +154,11 @@ export function supplementEvents(input: Composition): CalendarEvent[] {
   }
 
   function actual(day: string, rows: Composition['doses']): CalendarEvent {
-    const { scheduled, taken } = supplementDaySlotCounts(slotsOn(day), day, rows);
+    const { scheduled, taken } = supplementDaySlotCounts(
+      isCoached(input, day) ? slotsOn(day) : [],
+      day,
+      rows,
+    );
     const count = (outcome: string) =>
       rows.filter(({ status }) => doseOutcome(status) === outcome).length;
     const shared = {
@@ -178,7 +184,7 @@ export function supplementEvents(input: Composition): CalendarEvent[] {
     if (scheduled > 0) {
       return {
         ...shared,
-        title: t('clients.calendar.comparison.doses', { taken, scheduled }),
+        title: t('clients.calendar.comparison.doses', { taken, count: scheduled }),
         status: progressStatus(taken, scheduled),
         comparison: { actual: taken, planned: scheduled, isMet: taken >= scheduled },
         outcomes: Array.from({ length: scheduled }, (_, dose) =>
@@ -190,7 +196,7 @@ export function supplementEvents(input: Composition): CalendarEvent[] {
       ...shared,
       title: t('clients.calendar.suppsRatio', { completed: count('taken'), total: rows.length }),
       status: progressStatus(count('taken'), rows.length),
-      outcomes: usualSlotsOn(day).length > 0 ? ['excused'] : [],
+      outcomes: usualSlotsOn(day).length > 0 ? [isCoached(input, day) ? 'excused' : 'unasked'] : [],
     };
   }
 

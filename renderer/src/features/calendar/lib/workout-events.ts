@@ -129,7 +129,8 @@ export function workoutEvents(input: Composition): CalendarEvent[] {
       source: 'actual',
       dayKey: day,
       title: session.name || t('workouts.session.workoutSession'),
-      subtitle: total > 0 ? t('clients.calendar.comparison.sets', { done, total }) : undefined,
+      subtitle:
+        total > 0 ? t('clients.calendar.comparison.sets', { done, count: total }) : undefined,
       time:
         workoutStart(day, session.started_at, timeZone) === null
           ? undefined
@@ -149,7 +150,7 @@ export function workoutEvents(input: Composition): CalendarEvent[] {
           id,
           title:
             performedName(snapshot, locale) ?? name ?? t('clients.sessionDetail.unnamedExercise'),
-          meta: t('clients.calendar.comparison.sets', { done, total }),
+          meta: t('clients.calendar.comparison.sets', { done, count: total }),
           status,
         })),
     };

@@ -19,6 +19,7 @@ export const words = {
         excused: ['Excused', 'Entschuldigt'],
       },
       planBadge: ['Planned', 'Geplant'],
+      notDue: ['Not due without a contract', 'Ohne Vertrag nicht fällig'],
       editOccurrence: ['Edit this day', 'Diesen Tag bearbeiten'],
       editException: ['Change exception', 'Ausnahme ändern'],
       moreEvents_one: ['+{{count}} more', '+{{count}} weiterer'],
@@ -47,8 +48,10 @@ export const words = {
       suppsRatio: ['{{completed}}/{{total}} taken', '{{completed}}/{{total}} genommen'],
       comparison: {
         kcal: ['{{actual}} / {{planned}} kcal', '{{actual}} / {{planned}} kcal'],
-        sets: ['{{done}}/{{total}} sets', '{{done}}/{{total}} Sätze'],
-        doses: ['{{taken}}/{{scheduled}} doses', '{{taken}}/{{scheduled}} Dosen'],
+        sets_one: ['{{done}}/{{count}} set', '{{done}}/{{count}} Satz'],
+        sets_other: ['{{done}}/{{count}} sets', '{{done}}/{{count}} Sätze'],
+        doses_one: ['{{taken}}/{{count}} dose', '{{taken}}/{{count}} Dosis'],
+        doses_other: ['{{taken}}/{{count}} doses', '{{taken}}/{{count}} Dosen'],
       },
       phase: {
         start: ['Phase begins', 'Phase beginnt'],

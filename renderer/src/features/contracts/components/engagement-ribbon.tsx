@@ -51,7 +51,7 @@ export function EngagementRibbon({ clientId }: { clientId: string }) {
       isClosed({ state: stateOf(entry) }) ? undefined : t('contracts.engagement.open'),
     ),
     completed: entry.completed_goal_count,
-    total: entry.goal_count,
+    count: entry.goal_count,
   });
   const open = (entry: Entry) => openTab(contractTab(entry.contract_id, factsOf(entry).title));
 

@@ -13,9 +13,13 @@ export const words = {
         '{{count}} Verträge über {{months}} Mon.',
       ],
       segmentTitle: ['{{title}}: {{start}} – {{end}}', '{{title}}: {{start}} – {{end}}'],
-      legendMeta: [
-        '{{start}} – {{end}} · {{completed}}/{{total}} goals',
-        '{{start}} – {{end}} · {{completed}}/{{total}} Ziele',
+      legendMeta_one: [
+        '{{start}} – {{end}} · {{completed}}/{{count}} goal',
+        '{{start}} – {{end}} · {{completed}}/{{count}} Ziel',
+      ],
+      legendMeta_other: [
+        '{{start}} – {{end}} · {{completed}}/{{count}} goals',
+        '{{start}} – {{end}} · {{completed}}/{{count}} Ziele',
       ],
       open: ['open-ended', 'unbefristet'],
       gap_one: ['{{count}} day without a contract', '{{count}} Tag ohne Vertrag'],

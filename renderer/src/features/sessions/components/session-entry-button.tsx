@@ -22,7 +22,7 @@ export function SessionEntryButton({
   onClick,
 }: SessionEntryButtonProps) {
   const { t } = useTranslation();
-  const progress = sessionSetProgress([entry]);
+  const { completed, total } = sessionSetProgress([entry]);
   const status = resolveItemDisplayStatus(entryStatusOf(entry, isFinished), isFinished);
   const superset = SUPERSET_LABELS[entry.row.superset_id ?? ''];
   return (
@@ -43,7 +43,7 @@ export function SessionEntryButton({
         {superset && <Badge variant="info">{superset}</Badge>}
       </span>
       <span className="figures col-start-1 row-start-2 whitespace-nowrap text-2xs text-foreground-muted">
-        {t('workouts.session.setsRatio', { ...progress })}
+        {t('workouts.session.setsRatio', { completed, count: total })}
       </span>
       <span className="col-start-2 row-span-2 row-start-1 flex @max-[230px]:row-span-1 @max-[230px]:row-start-2">
         <SessionStatusBadge status={status} />
