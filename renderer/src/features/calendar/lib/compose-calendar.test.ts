@@ -4,6 +4,7 @@ import { expect, it } from 'vitest';
 import { i18n } from '@/i18n';
 import { composeCalendar } from './compose-calendar';
 import type { Composition } from './composition';
+import { eventStatusLabel } from './event-status';
 
 const DAY = '2026-08-03';
 const EMPTY: Composition = {
@@ -401,6 +402,26 @@ it.each([
   const sessions = [{ ...session('a'), exercises }];
   const [event] = composeCalendar({ ...EMPTY, locale, sessions }).get(DAY)?.events ?? [];
   expect(event?.items?.().map(({ title }) => title)).toEqual(['Squat', run, 'Renamed']);
+});
+
+it('shows without a contract what was done, and calls nothing due', () => {
+  const day = composeCalendar({
+    ...{ ...EMPTY, ...training, ...supplements, terms },
+    sessions: [session('a')],
+    doses: [dose],
+    nutritionPlans: [{ id: 'n', start_date: '2026-07-01', data: { calories: 1800 } }],
+    diary: [{ id: 'd', entry_date: DAY, food_name: null, calories: 1800 }],
+    surveys: [CHECK_IN],
+  }).get(DAY);
+  const events = day?.events.map((event) => [event.title, eventStatusLabel(EMPTY.t, event)]);
+  expect(events).toEqual([
+    ['Workout session', 'Completed'],
+    ['1,800 kcal', undefined],
+    ['1/1 taken', 'Completed'],
+    ['Check-in', 'Not due without a contract'],
+  ]);
+  expect(day?.events.filter(({ comparison }) => comparison)).toEqual([]);
+  expect(day?.tone).toBeNull();
 });
 
 it.each([

@@ -1,3 +1,4 @@
+import { isCoached } from '@shared/contracts/client-calendar';
 import {
   exceptionsByDay,
   withUnjudgedDays,
@@ -138,9 +139,10 @@ export function workoutEvents(input: Composition): CalendarEvent[] {
       status,
       entityId: session.id,
       isRecording: session.isRecording,
-      ...(paired && {
-        comparison: { actual: done, planned: total, isMet: isDone && done >= total },
-      }),
+      ...(paired &&
+        isCoached(input, day) && {
+          comparison: { actual: done, planned: total, isMet: isDone && done >= total },
+        }),
       ...(isDecisive && {
         outcomes: [outcomeOf(input, day, isDone || Boolean(paired.doneOn), paired.override)],
       }),
