@@ -15,12 +15,12 @@ export const words = {
       planNamePlaceholder: ['For example: Strength block 1', 'Zum Beispiel: Kraftblock 1'],
       noStart: ['From assignment ({{day}})', 'Ab Zuweisung ({{day}})'],
       outsidePeriod_one: [
-        'A workout on a fixed date outside the plan’s new period no longer takes place.',
-        'Ein Training mit festem Datum außerhalb des neuen Zeitraums entfällt.',
+        'A workout on a fixed date is outside the plan’s new period. It takes place only if you extend that.',
+        'Ein Training mit festem Datum liegt außerhalb des neuen Zeitraums. Es findet nur statt, wenn du ihn erweiterst.',
       ],
       outsidePeriod_other: [
-        '{{count}} workouts on fixed dates outside the plan’s new period no longer take place.',
-        '{{count}} Trainings mit festem Datum außerhalb des neuen Zeitraums entfallen.',
+        '{{count}} workouts on fixed dates are outside the plan’s new period. They take place only if you extend that.',
+        '{{count}} Trainings mit festem Datum liegen außerhalb des neuen Zeitraums. Sie finden nur statt, wenn du ihn erweiterst.',
       ],
       invalidDate: ['Enter a valid date.', 'Gib ein gültiges Datum ein.'],
       createBlankHelp: [

@@ -15,10 +15,10 @@ const toast = vi.hoisted(() => ({ warning: vi.fn(), error: vi.fn() }));
 vi.mock('sonner', () => ({ toast }));
 
 it.each([
-  ['Start', '2099-01-08', 'A workout on a fixed date outside'],
+  ['Start', '2099-01-08', 'A workout on a fixed date is outside'],
   ['Start', '2099-01-02', 'stay on their day (Mon, Jan 5)'],
   ['Start', '2020-01-01', 'Still ends on the same day: Easy week'],
-  ['End', '2099-01-10', '2 workouts on fixed dates outside'],
+  ['End', '2099-01-10', '2 workouts on fixed dates are outside'],
   ['End', '2099-02-10', undefined],
 ])('says what a new %s of %s takes from the client', async (field, day, notice) => {
   const [start_date, end_date] = ['2099-01-01T00:00:00Z', '2099-01-28T00:00:00Z'];
