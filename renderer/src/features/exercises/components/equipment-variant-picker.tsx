@@ -5,13 +5,17 @@ import { Field } from '@/components/ui/field';
 import { ListOption, OptionList } from '@/components/ui/option-list';
 import { SelectTrigger } from '@/components/ui/select-trigger';
 import { useListbox } from '@/components/ui/use-listbox';
+import { useAuthStore } from '@/stores/auth-store';
 import {
   type EquipmentChoice,
   useEquipmentMachineLabels,
   useEquipmentVariants,
 } from '../hooks/use-equipment-variants';
+import { isOfferedTo } from '../lib/equipment-variants';
 
 interface EquipmentVariantPickerProps extends EquipmentChoice {
+  /** Who trains on it, if that is known. */
+  clientId?: string | null | undefined;
   value: string | null;
   onChange: (variantId: string | null) => void;
   disabled?: boolean;
@@ -21,6 +25,7 @@ interface EquipmentVariantPickerProps extends EquipmentChoice {
 
 /** Chooses the machine that an exercise is done on, or none. */
 export function EquipmentVariantPicker({
+  clientId,
   value,
   onChange,
   disabled,
@@ -37,11 +42,10 @@ export function EquipmentVariantPicker({
   const name = label ?? t('workouts.equipmentVariant.label');
   const noneFound = equipment.equipmentId ? 'noVariantsForEquipment' : 'noVariantsYet';
 
-  const machines = variants.map(({ id: value, isGlobal }) => ({
-    value,
-    isGlobal,
-    label: nameOf(value),
-  }));
+  const userId = useAuthStore((auth) => auth.userId);
+  const machines = variants
+    .filter((machine) => machine.id === value || isOfferedTo(machine, [userId, clientId]))
+    .map(({ id, isGlobal }) => ({ value: id, isGlobal, label: nameOf(id) }));
   const entries = [{ value: '', isGlobal: false, label: none }, ...machines];
   const list = useListbox({
     entries,

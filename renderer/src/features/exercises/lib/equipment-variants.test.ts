@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { machineLabel, orderedVariants } from './equipment-variants';
+import { isOfferedTo, machineLabel, orderedVariants } from './equipment-variants';
 
 it("lists the catalogue's machines, then the company's, then the user's", () => {
   const variants = orderedVariants([
@@ -20,4 +20,15 @@ it.each([
     (variant) => machineLabel(variant, [{ id: 'known', name: 'Elbstahl' }]).label,
   );
   expect(labels).toEqual([label]);
+});
+
+it('offers no retired machine, and that of a client to this one alone', () => {
+  const variants = orderedVariants([
+    { id: 'a', name: 'A' },
+    { id: 'b', name: 'B', is_retired: true },
+    { id: 'c', name: 'C', user_id: 'anna' },
+    { id: 'd', name: 'D', user_id: 'kim' },
+  ]);
+  const offered = variants.filter((machine) => isOfferedTo(machine, ['trainer', 'anna']));
+  expect(offered.map(({ id }) => id)).toEqual(['a', 'c']);
 });

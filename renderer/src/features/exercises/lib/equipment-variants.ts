@@ -9,6 +9,9 @@ export interface EquipmentVariant {
   readonly brand: string | null;
   readonly brandId: string | null;
   readonly companyId: string | null;
+  /** Whose own machine it is, if it is nobody else's. */
+  readonly ownerId: string | null;
+  readonly isRetired: boolean;
   readonly isGlobal: boolean;
   /** Generated for an unknown model: nobody chose its name. */
   readonly isPlaceholder: boolean;
@@ -23,10 +26,18 @@ const toVariant = (row: TableRow<'equipment_variants'>): EquipmentVariant => ({
   brand: row.brand || null,
   brandId: row.brand_id ?? null,
   companyId: row.company_id ?? null,
+  ownerId: row.user_id ?? null,
+  isRetired: row.is_retired === true,
   isGlobal: row.is_global === true,
   isPlaceholder: row.is_placeholder === true,
   loadUnit: row.load_display_unit ?? null,
 });
+
+/** Whether these people may choose a machine. The others are named where they have been chosen already. */
+export const isOfferedTo = (
+  { ownerId, isRetired }: EquipmentVariant,
+  people: readonly (string | null | undefined)[],
+): boolean => !isRetired && (ownerId === null || people.includes(ownerId));
 
 function rankOf({ isGlobal, companyId }: EquipmentVariant): number {
   if (isGlobal) return 0;

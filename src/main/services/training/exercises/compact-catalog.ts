@@ -28,7 +28,7 @@ export function indexExercise(whole: ExerciseListItem): IndexedExercise {
   };
 }
 
-/** Every live exercise as one viewer sees it, ready to be searched on each keystroke. */
+/** Every exercise that can be chosen, as one viewer sees it, ready to be searched on each keystroke. */
 export class CompactCatalog {
   /** In the mirror's order. */
   readonly items: readonly ExerciseListItem[];

@@ -40,6 +40,7 @@ beforeEach(() => {
     { id: 'mine', name: 'Zercher', user_id: 'me' },
     { id: 'theirs', name: 'Squab', user_id: 'colleague' },
     { id: 'gone', name: 'Old', deleted_at: '2026-01-01T00:00:00Z' },
+    { id: 'retired', name: 'Older', is_retired: true },
   );
   store('equipment', { id: 'tower', name: 'Tower', category: 'CABLE', image_url: 'tower.png' });
   store('exercise_equipment', { exercise_id: 'row', equipment_id: 'tower' });

@@ -217,7 +217,9 @@ export class ExerciseCatalogService {
       .map(([id]) => String(id));
     const exercises: IndexedExercise[] = [];
     for await (const slice of inSlices(ids, check)) {
-      const rows = [...this.#reader.byIds('exercises', slice).values()];
+      const stored = [...this.#reader.byIds('exercises', slice).values()];
+      // Plans go on naming a retired one, but nobody chooses it any more.
+      const rows = stored.filter(({ is_retired }) => !is_retired);
       exercises.push(...enrichExercises(this.#reader, rows).map(indexExercise));
     }
     await nextLoopTurn();

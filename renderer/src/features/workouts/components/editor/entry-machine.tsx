@@ -9,6 +9,7 @@ import {
   useEquipmentVariants,
 } from '@/features/exercises/hooks/use-equipment-variants';
 import { EntrySection } from '../entry-action';
+import { useEditorScope } from './editor-scope';
 
 interface EntryMachineProps {
   exercise: ExerciseListItem;
@@ -18,6 +19,7 @@ interface EntryMachineProps {
 
 export function EntryMachine({ exercise, variantId, onChange }: EntryMachineProps) {
   const { t } = useTranslation();
+  const { plan } = useEditorScope();
   const [open, setOpen] = useState(false);
   const { nameOf } = useEquipmentMachineLabels();
   const { variants } = useEquipmentVariants();
@@ -36,6 +38,7 @@ export function EntryMachine({ exercise, variantId, onChange }: EntryMachineProp
       <p className="text-2xs text-foreground-subtle">{t('workouts.editor.machineHelp')}</p>
       <div className="max-w-80">
         <EquipmentVariantPicker
+          clientId={plan?.clientId}
           equipmentIds={exercise.equipmentIds}
           value={variantId}
           onChange={(picked) =>
