@@ -297,7 +297,7 @@ it('logs no set of an exercise while it is replaced, but those of the others', a
   await userEvent.click(screen.getByRole('button', { name: 'Replace exercise' }));
   await userEvent.click(screen.getByRole('button', { name: 'Curl' }));
   expect(logButton()).toBeDisabled();
-  await userEvent.click(screen.getByRole('button', { name: /0\/1 set$/ }));
+  await userEvent.click(screen.getByRole('button', { name: /0\/1 set/ }));
   expect(logButton()).toBeEnabled();
 });
 
@@ -313,7 +313,7 @@ it('keeps the load of an exercise that the plan has replaced since, without its 
 it('opens at the exercise that is still to be done, though the phone marks only sets as done', async () => {
   await openSession({}, [], [], { set: { status: 'completed' } });
   screen.getByRole('button', { name: /2\/2 sets.*Completed$/ });
-  screen.getByRole('button', { name: /0\/1 set$/, current: true });
+  screen.getByRole('button', { name: /0\/1 set/, current: true });
 });
 
 it.each([
