@@ -284,7 +284,7 @@ describe('a client’s plans', () => {
       await page.keyboard.type(`${text}\n`.repeat(await weights.count()));
     };
     await squat.getByRole('button', { name: 'Progression rules' }).click();
-    await squat.getByText('Held: weakest set 4 of 6 reps').waitFor();
+    await squat.getByText('No change: the weakest set had 4 of 6 reps').waitFor();
     await squat.evaluate((element) => element.scrollIntoView({ block: 'center' }));
     await trainer.pictures('workout-plan-editor');
 

@@ -45,8 +45,8 @@ export const words = {
       cancelTitle: ['Cancel substitution', 'Vertretung absagen'],
       cancelQuestion: ['Cancel this substitution?', 'Diese Vertretung absagen?'],
       cancelSubstitutionTooltip: [
-        'The substitute no longer sees the colleague’s clients through this substitution.',
-        'Durch diese Vertretung sieht sie die Klienten des Kollegen dann nicht mehr.',
+        'The substitute then sees only clients whom they may see anyway.',
+        'Die Vertretung sieht dann nur noch Klienten, die sie ohnehin sehen darf.',
       ],
       keep: ['Keep it', 'Beibehalten'],
     },

@@ -45,8 +45,12 @@ export const words = {
         'Tagesausnahmen nutzen diesen Plan noch ({{days}}). Ändere sie zuerst.',
       ],
       exceptionsStay: [
-        'Exceptions for single days stay on their day ({{days}}).',
-        'Ausnahmen für einzelne Tage bleiben an ihrem Tag ({{days}}).',
+        'These days keep their own sets: {{days}}',
+        'Diese Tage behalten ihre eigenen Sätze: {{days}}',
+      ],
+      exceptionsNotMoved: [
+        'Changes to single days did not move along: {{days}}',
+        'Änderungen an einzelnen Tagen sind nicht mitgewandert: {{days}}',
       ],
       lastDaysStay: [
         'Still ends on the same day: {{names}}',

@@ -32,7 +32,7 @@ it('says on which days a plan takes the place of all others', async () => {
     <SupplementPlanRow plan={plan} state={state} clientId="kim" contractId="c" />,
     withCache(),
   );
-  await screen.findByText(/\(Mon, Jan 5\)/);
+  await screen.findByText(/doses: Mon, Jan 5/);
 });
 
 it.each([

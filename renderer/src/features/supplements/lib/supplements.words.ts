@@ -123,8 +123,8 @@ export const words = {
         'Der Klient sieht diese Einnahmen noch bis einschließlich {{day}}.',
       ],
       aloneOn: [
-        'Day exceptions leave only this plan’s doses ({{days}}): none, if it doesn’t run then.',
-        'Tagesausnahmen lassen nur die Einnahmen dieses Plans übrig ({{days}}): keine, falls er dann nicht läuft.',
+        'On these days, a day exception leaves only this plan’s doses: {{days}}. If the plan doesn’t run then, there are none.',
+        'An diesen Tagen gelten wegen einer Tagesausnahme nur die Einnahmen dieses Plans: {{days}}. Läuft er dann nicht, gibt es keine.',
       ],
       notes: ['Notes', 'Notizen'],
       notesPlaceholder: ['What to keep in mind', 'Was zu beachten ist'],

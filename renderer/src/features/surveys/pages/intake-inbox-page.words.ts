@@ -82,8 +82,8 @@ export const words = {
         new: {
           badge: ['New contract', 'Neuer Vertrag'],
           hint: [
-            '{{name}} becomes a client with a new contract, even beside one in preparation.',
-            '{{name}} wird Klient und bekommt einen neuen Vertrag, auch neben einem in Vorbereitung.',
+            '{{name}} becomes a client and gets a new contract. One already prepared stays beside it.',
+            '{{name}} wird Klient und bekommt einen neuen Vertrag. Ein schon vorbereiteter bleibt daneben bestehen.',
           ],
           submit: ['Take on client', 'Klient aufnehmen'],
         },

@@ -29,8 +29,8 @@ export const words = {
         saved: ['Saved', 'Gespeichert'],
         unsaved: ['Unsaved changes', 'Nicht gespeichert'],
         untitled: [
-          'Saved once every question has a text',
-          'Wird gespeichert, sobald jede Frage einen Text hat',
+          'Not saved: a question has no text yet',
+          'Nicht gespeichert: Eine Frage hat noch keinen Text',
         ],
       },
       modes: {
@@ -129,8 +129,8 @@ export const words = {
         unit: ['Ask for it in {{unit}}', 'In {{unit}} erfragen'],
         scale: ['Ask for it from {{min}} to {{max}}', 'Von {{min}} bis {{max}} erfragen'],
         otherScale: [
-          'This question goes from {{min}} to {{max}}. Answers are recorded as they are, and would mean something else there.',
-          'Diese Frage geht von {{min}} bis {{max}}. Antworten werden erfasst, wie sie sind, und hießen dort etwas anderes.',
+          'This question goes from {{min}} to {{max}}. Give it the scale above, or its answers will be misread.',
+          'Diese Frage geht von {{min}} bis {{max}}. Gib ihr die Skala von oben, sonst werden ihre Antworten falsch gelesen.',
         ],
         autoSave: ['Save it automatically', 'Automatisch speichern'],
       },

@@ -11,8 +11,8 @@ export const words = {
         weightUsed: ['Weight used', 'Berücksichtigtes Gewicht'],
         weightOfAll: ['of {{value}} with all four axes', 'von {{value}} bei allen vier Achsen'],
         grace: [
-          'The account is still in its grace period of {{count}} days.',
-          'Das Konto ist noch in seiner Gnadenfrist von {{count}} Tagen.',
+          'New client: during the {{count}} days of grace, a low score raises no alert.',
+          'Neuer Klient: In der Gnadenfrist von {{count}} Tagen löst ein niedriger Wert keinen Hinweis aus.',
         ],
         axesTitle: ['The four axes', 'Die vier Achsen'],
         axis: {

@@ -85,7 +85,7 @@ it.each([
 ])('says of a day without entries too on which days it %s', async (_, exception) => {
   exceptions.push({ override_date: '2027-01-04', ...exception });
   open([], true);
-  await screen.findByText(/keep their exceptions \(Mon, Jan 4\), but lose the sets of what you/);
+  await screen.findByText(/may have their own sets \(Mon, Jan 4\)/);
   click('Delete day');
   await screen.findByText(/still use this day \(Mon, Jan 4\)/);
   expect(days).toHaveLength(1);

@@ -39,8 +39,8 @@ export const words = {
         'Tagesausnahmen nutzen diesen Tag noch ({{days}}). Ändere sie zuerst.',
       ],
       exceptionsStay: [
-        'Single days keep their exceptions ({{days}}), but lose the sets of what you exchange or remove here.',
-        'Einzelne Tage behalten ihre Ausnahmen ({{days}}), verlieren aber die Sätze dessen, was du hier austauschst oder entfernst.',
+        'Some days may have their own sets ({{days}}). If you exchange an exercise here, enter its sets there again.',
+        'Einzelne Tage haben vielleicht eigene Sätze ({{days}}). Tauschst du hier eine Übung aus, trag ihre Sätze dort neu ein.',
       ],
       schedule: ['Schedule', 'Zeitplan'],
       noSchedule: ['Not scheduled', 'Nicht eingeplant'],
@@ -72,8 +72,8 @@ export const words = {
       ],
       machine: ['Machine', 'Gerät'],
       machineHelp: [
-        'A machine with levels or another unit needs loads of its own, also on single days. Check its rules, too.',
-        'Ein Gerät mit Stufen oder anderer Einheit braucht eigene Lasten, auch an einzelnen Tagen. Prüfe auch seine Regeln.',
+        'If the new machine counts in levels or another unit, enter the weights again, also for single days, and check the rules.',
+        'Zählt das neue Gerät in Stufen oder einer anderen Einheit, trag die Gewichte neu ein, auch für einzelne Tage, und prüfe die Regeln.',
       ],
       muscleLoad: ['Muscle load', 'Muskelbelastung'],
       muscleLoadBasis: ['All days, by working sets', 'Alle Tage, Arbeitssätze'],

@@ -16,7 +16,7 @@ vi.mock('sonner', () => ({ toast }));
 
 it.each([
   ['Start', '2099-01-08', 'A workout on a fixed date is outside'],
-  ['Start', '2099-01-02', 'stay on their day (Mon, Jan 5)'],
+  ['Start', '2099-01-02', 'did not move along: Mon, Jan 5'],
   ['Start', '2020-01-01', 'Still ends on the same day: Easy week'],
   ['End', '2099-01-10', '2 workouts on fixed dates are outside'],
   ['End', '2099-02-10', undefined],

@@ -34,7 +34,7 @@ export function PlanRow({ plan, state, clientId, contractId }: PlanRowProps<Work
   async function save(updates: PlanChange): Promise<void> {
     const later = await change.mutateAsync(updates);
     if (later && exceptions)
-      toast.warning(t('clients.planList.exceptionsStay', { days: exceptions }));
+      toast.warning(t('clients.planList.exceptionsNotMoved', { days: exceptions }));
     const before = { from: startDate, to: endDate };
     const { start_date, end_date } = { start_date: startDate, end_date: endDate, ...updates };
     const after = { from: dateOnly(start_date), to: dateOnly(end_date) };
