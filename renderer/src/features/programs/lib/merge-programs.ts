@@ -105,10 +105,11 @@ export function clashesIn(
 ) {
   const versions = [draft, base, saved].map(({ source, reference_values }) => {
     const entries = entriesOf(source.blocks).map((entry) => {
-      const exceptions = source.exceptions.filter(({ entry_id }) => entry_id === entry.id);
-      // Another block moves the weeks of exceptions, but changes no entry.
-      const weeks = exceptions.map(({ week: _, ...values }) => values);
-      return [entry.id, fingerprintOf({ entry, weeks })] as const;
+      // Without their weeks, which another block moves.
+      const exceptions = source.exceptions
+        .filter(({ entry_id }) => entry_id === entry.id)
+        .flatMap(({ sets, targets }) => [sets, fingerprintOf(targets)]);
+      return [entry.id, [fingerprintOf(entry), ...exceptions].join()] as const;
     });
     return new Map<string, unknown>([...Object.entries(reference_values), ...entries]);
   });
