@@ -43,9 +43,13 @@ export const planTerm = ({ is_active = true, ...plan }: PlanFields) =>
  * client's clock, that may have been the day before.
  */
 function termBefore(plan: PlanFields): DayTerm | null {
-  const changed = dateOnly(plan.updated_at);
-  const before = { from: null, to: changed && addDays(changed, -2) };
-  return plan.start_date ? overlap(agreedTerm(plan), before) : null;
+  if (!plan.start_date) return null;
+  const [made, changed] = [dateOnly(plan.created_at), dateOnly(plan.updated_at)];
+  const last = changed && addDays(changed, -2);
+  // One that was over when it was noted down was never on.
+  if (made && (dateOnly(plan.end_date) ?? made) < made) return agreedTerm(plan);
+  const wasBrief = made && last && last < made;
+  return wasBrief ? null : overlap(agreedTerm(plan), { from: null, to: last });
 }
 
 interface PlanForm {

@@ -392,6 +392,33 @@ it('leaves the running plan on when one is noted down that is over, and gives th
 });
 
 it.each([
+  ['put off', { start_date: 5 }],
+  ['switched off', { is_active: false }],
+  ['replaced by the former one again', null],
+] as const)('gives a plan no past days that is %s minutes after it was made', async (_, change) => {
+  const [device = expect.unreachable()] = devices;
+  const repo = device.repo(TABLE);
+  const day = (offset: number) => addDays(todayInZone('UTC', time.now()), offset);
+  const client_contract_id = chance.uuid();
+  const plan = { client_contract_id, is_active: true };
+  const former = change ? null : (await repo.create({ ...plan, start_date: day(-9) })).id;
+  await time.sleep(3 * DAY_MS);
+  const { id } = await repo.create({ ...plan, start_date: day(-20) });
+  await time.pass(60_000);
+  if (former) await repo.update(String(former), { is_active: true });
+  else if (change && 'start_date' in change)
+    await repo.update(String(id), { start_date: day(change.start_date) });
+  else await repo.update(String(id), { ...change });
+  await time.sleep(DAY_MS);
+  await repo.update(String(id), { name: 'Mistaken' });
+  const where = { client_contract_id };
+  const plans = new MirrorReader(device.store).rows(TABLE, { where, withPast: true });
+  const owners = [-15, -3, -2, -1].map((at) => selectNutritionPlanForDay(plans, day(at))?.id);
+  expect(new Set(owners.slice(1))).toEqual(new Set([former ?? undefined]));
+  expect(owners[0]).toBeUndefined();
+});
+
+it.each([
   ['made on a phone', null, 'present'],
   ['made on a phone, like its own', null, null],
   ['of the contract', 'present', null],

@@ -10,9 +10,6 @@ import { type EditRules, momentOf } from './edits/edit-rules';
 import { editRulesOf } from './edits/rules-by-table';
 import type { TableCore } from './table-core';
 
-/** By which plans, habits and questionnaires are closed and opened again. */
-const SWITCHES = ['is_active', 'archived_at', 'status'];
-
 /** What clients were asked for on the days that are over, whatever their rows say by now. */
 export class PastKeeper {
   private readonly rules: EditRules;
@@ -38,10 +35,9 @@ export class PastKeeper {
     const { today, zone } = moment.calendarOf(row);
     const isDone = this.rules.isDoneToday?.(row, moment, next);
     const until = this.rules.keptUntil?.(row, moment) ?? (isDone ? today : addDays(today, -1));
-    // What was made today has no past, unless it is switched: later edits move the stamp that tells when.
+    // What was made today has no past.
     const begun = dayKeyInZone(textOrNull(row.created_at), zone);
-    const isSwitched = SWITCHES.some((name) => row[name] !== next[name]);
-    if (!isSwitched && begun && begun > until) return;
+    if (begun && begun > until) return;
     const past = pastCopyOf(table, kept, changed, { until, now: moment.now });
     // What was in force today is kept already if it has changed today, after the client had done it.
     const isKept = [until, today].some((day) => store.getRawRowById(table, pastRowId(id, day)));
