@@ -237,6 +237,7 @@ it('offline, queues texts and keeps a recording until it can be sent', async () 
     await write(text);
     await message(text).getByRole('img', { name: 'Sending' }).waitFor();
   }
+  await act(message('Notiz'), 'Reply');
   await button(view(), 'Record a voice message').click();
   const recorder = view().getByRole('region', { name: 'Voice recorder' });
   await recorder.getByText(/0:0[1-9]/).waitFor();
@@ -259,6 +260,8 @@ it('offline, queues texts and keeps a recording until it can be sent', async () 
     )
     .toEqual(['Gleich da', 'Im Zug', 'audio']);
   expect([...stored('Im Zug'), ...stored('Gleich da')]).toHaveLength(2);
+  const [answer] = rows('chat_messages', 'conversation_id', conversationId).slice(-1);
+  expect(answer?.reply_to_id).toEqual(expect.any(String));
   await expect.poll(() => view().getByRole('img', { name: 'Sending' }).count()).toBe(0);
 });
 
@@ -348,8 +351,14 @@ it('keeps a refused message for another try, and forwards it', async () => {
   await message('Zweiter Versuch').getByRole('img', { name: 'Sent', exact: true }).waitFor();
   expect(await view().getByRole('article').filter({ hasText: 'Zweiter Versuch' }).count()).toBe(1);
 
+  // A phone sends a clip and its words as one message.
+  const id = stored('Zweiter Versuch')[0]?.id;
+  const media_id = rows('chat_messages', 'media_type', 'video').at(-1)?.media_id;
+  trainer.server.database.write('chat_messages', { id, media_id, media_type: 'video' });
+  await message('Zweiter Versuch').locator('video').waitFor();
   await act(message('Zweiter Versuch'), 'Forward');
   const dialog = trainer.page.getByRole('dialog');
+  await dialog.getByText('Video', { exact: true }).waitFor();
   for (const name of ['Lauftreff', 'Team Nordhang'])
     await dialog.getByRole('checkbox', { name }).check();
   await trainer.pictures('chat-forward');

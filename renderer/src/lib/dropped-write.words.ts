@@ -12,6 +12,9 @@ export const words = {
     ],
     writesDropped: ['Could not be saved: {{records}}', 'Nicht gespeichert: {{records}}'],
     messageNotSent: ['{{record}}: not sent. {{reason}}', '{{record}}: Nicht gesendet. {{reason}}'],
-    waitedTooLong: ['It has waited for 30 days.', 'Der Versand hat 30 Tage lang gewartet.'],
+    waitedTooLong: [
+      'It has waited for more than 5 days.',
+      'Der Versand hat mehr als 5 Tage gewartet.',
+    ],
   },
 } satisfies Words;

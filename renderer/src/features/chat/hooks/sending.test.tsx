@@ -13,6 +13,7 @@ import { refuseStrayPresses } from '@/lib/input/double-click';
 import { queryKeys } from '@/lib/query/keys';
 import { useAuthStore } from '@/stores/auth-store';
 import { useChatStore } from '@/stores/chat-store';
+import { useUnsavedWords } from '@/stores/unsaved-words';
 import { stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
@@ -70,7 +71,12 @@ function conversation() {
   const { result } = renderHook(
     () => {
       const sender = useContextSend('c', false, () => {});
-      return { ...sender, ...useMediaSend('c', sender) };
+      const composer = useComposer('c', [], sender);
+      return {
+        ...sender,
+        composer,
+        ...useMediaSend('c', composer.sendAnswer, sender.sayUploadError),
+      };
     },
     { wrapper },
   );
@@ -151,6 +157,20 @@ it('sends no file whose upload was cancelled, and takes another one meanwhile', 
   await waitFor(() => expect(send.call).toHaveBeenCalledTimes(1));
 });
 
+it('answers with what is sent next, also with a recording', async () => {
+  const { result, send, upload } = conversation();
+  const asked = {
+    ...bubbleOf({ conversationId: 'c', content: 'Like this?' }, 'anna'),
+    id: 'asked',
+  };
+  act(() => useChatStore.getState().setReplyingTo(asked));
+  act(() => void result.current.sendVoice(new Blob(['sound']), []));
+  await upload.answer(UPLOADED);
+  await waitFor(() => expect(send.call).toHaveBeenCalledTimes(1));
+  expect(result.current.composer.replyingTo).toBeNull();
+  expect(send.call.mock.lastCall?.[2]).toBe('asked');
+});
+
 const renderComposer = (id = 'c', options: RenderHookOptions<unknown> = withCache()) =>
   renderHook(
     () =>
@@ -158,7 +178,6 @@ const renderComposer = (id = 'c', options: RenderHookOptions<unknown> = withCach
         id,
         [],
         useContextSend(id, false, () => {}),
-        false,
       ),
     options,
   );
@@ -254,7 +273,7 @@ it('keeps the answer that was begun while a message with a set was on its way', 
   );
 });
 
-it('edits a message as it reads now, and keeps the text as a draft once it is deleted', async () => {
+it('edits and answers a message as it reads now, and hands back the words of an edit once it is deleted', async () => {
   let stored: object | null = { id: 'a', conversation_id: 'c', content: 'One' };
   const get = async () => ({ success: true, data: stored });
   vi.stubGlobal('api', { entity: () => ({ get }) });
@@ -265,15 +284,19 @@ it('edits a message as it reads now, and keeps the text as a draft once it is de
     await act(() => cache.invalidateQueries({ queryKey: queryKeys.chat.messageList() }));
   };
   const message = { ...bubbleOf({ conversationId: 'c', content: 'One' }, ACCOUNT.userId), id: 'a' };
-  act(() => useChatStore.getState().setEditingMessage(message));
+  act(() => useChatStore.getState().setReplyingTo(message));
   await waitFor(() => expect(cache.isFetching()).toBe(0));
+  await store('One, corrected');
+  await waitFor(() => expect(result.current.replyingTo?.content).toBe('One, corrected'));
+  act(() => useChatStore.getState().setEditingMessage(message));
   await store('One, from the phone');
   await waitFor(() => expect(result.current.text).toBe('One, from the phone'));
   act(() => result.current.setText('Two'));
   await store('One, from the phone again');
   expect(result.current).toMatchObject({ editing: { id: 'a' }, text: 'Two' });
   await store(null);
-  await waitFor(() => expect(result.current).toMatchObject({ editing: null, text: 'Two' }));
+  await waitFor(() => expect(result.current).toMatchObject({ editing: null, text: '' }));
+  expect([...useUnsavedWords.getState().keys()]).toEqual(['Two']);
 });
 
 it('waits for a broadcast under way before its tab closes, instead of calling it unsent', async () => {

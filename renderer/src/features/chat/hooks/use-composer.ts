@@ -4,7 +4,9 @@ import { i18n } from '@/i18n';
 import type { MessageItem } from '@/lib/chat/view-models';
 import { ignoreRestOfDoubleClick } from '@/lib/input/double-click';
 import { useChatStore } from '@/stores/chat-store';
+import { offerWords } from '@/stores/unsaved-words';
 import { deriveMentionedUserIds, type MentionCandidate } from '../lib/mentions';
+import type { MessagePayload } from '../lib/message-payload';
 import { useUpdateMessage } from './use-chat-mutations';
 import { useStoredMessage } from './use-chat-queries';
 import type { ContextSend } from './use-context-send';
@@ -34,18 +36,18 @@ export function useComposer(
   conversationId: string,
   candidates: readonly MentionCandidate[],
   { sendContextMessage, isSending, stagedReference }: ContextSend,
-  isBlocked: boolean,
 ) {
   const [draft, setDraft] = useState('');
   const [targets, setTargets] = useState<readonly Target[]>([]);
   const target = targets.at(-1);
   const editing = target && isEdit(target) ? target.message : null;
-  const replyingTo = editing ? null : (target?.message ?? null);
+  const answered = targets.find((each) => !isEdit(each))?.message ?? null;
+  const replyingTo = editing ? null : answered;
   const update = useUpdateMessage(conversationId);
   const typing = useTypingNotice(conversationId);
   const text = target?.text ?? draft;
   const content = text.trim();
-  const canSubmit = content !== '' && !isBlocked && !update.isPending;
+  const canSubmit = content !== '' && !update.isPending;
 
   // Several conversations are open at once: what was chosen in this one is taken over from the store.
   useEffect(
@@ -62,21 +64,24 @@ export function useComposer(
   );
   const cancel = () => setTargets(targets.slice(0, -1));
 
-  const textOf = (edits: readonly Target[]) =>
-    [draft.trim(), ...edits.map(unsavedOf)].filter(Boolean).join('\n\n');
-  const unsent = textOf(targets);
+  const unsent = [draft.trim(), ...targets.map(unsavedOf)].filter(Boolean).join('\n\n');
   const { data: stored, isFetching } = useStoredMessage(conversationId, target?.message.id ?? null);
   const isTargetGone = stored === null;
   // Its author may have edited it on the phone since it was chosen.
-  const isOutdated = !isFetching && stored && stored.content !== editing?.content;
-  if (isOutdated && text === editing?.content)
-    setTargets([...targets.slice(0, -1), { message: stored, text: stored.content }]);
-  const keepAsDraft = useEffectEvent((gone: Target) => {
-    setDraft(textOf([gone]));
+  const isOutdated = !isFetching && target && stored && stored.content !== target.message.content;
+  if (isOutdated && (!editing || text === editing.content))
+    setTargets([
+      ...targets.slice(0, -1),
+      { message: stored, text: editing ? stored.content : undefined },
+    ]);
+  const leave = useEffectEvent((gone: Target) => {
+    const words = unsavedOf(gone);
+    // As a draft, the Enter that was to save them would send them anew.
+    if (words) offerWords((t) => t('chat.composer.goneWhileEditing'), words);
     cancel();
   });
   useEffect(() => {
-    if (target && isTargetGone) keepAsDraft(target);
+    if (target && isTargetGone) leave(target);
   }, [target, isTargetGone]);
   useUnsentGuard({
     isUnsent: unsent !== '',
@@ -99,22 +104,29 @@ export function useComposer(
     else typing.stop();
   }
 
+  /** What is sent next, of whatever kind, is the answer. */
+  function sendAnswer(payload: MessagePayload, clearText = () => {}): boolean {
+    const clear = () => {
+      setTargets((all) => all.filter((each) => isEdit(each) || each.message.id !== answered?.id));
+      clearText();
+    };
+    const answer = { ...payload, ...(answered && { replyToId: answered.id }) };
+    if (!sendContextMessage(answer, stagedReference && clear)) return false;
+    if (!stagedReference) clear();
+    return true;
+  }
+
   function send(): void {
     const mentionedUserIds = deriveMentionedUserIds(content, candidates);
     const payload = {
       conversationId,
       content,
-      ...(replyingTo && { replyToId: replyingTo.id }),
       ...(mentionedUserIds.length > 0 && { mentionedUserIds }),
     };
-    const clear = () => {
-      // What was typed while the send ran stays.
+    // What was typed while the send ran stays.
+    const clearText = () =>
       setDraft((current) => (current.startsWith(draft) ? current.slice(draft.length) : current));
-      setTargets((all) => all.filter((each) => each !== target));
-    };
-    if (!sendContextMessage(payload, stagedReference && clear)) return;
-    if (!stagedReference) clear();
-    typing.stop();
+    if (sendAnswer(payload, clearText)) typing.stop();
   }
 
   function saveEdit(message: MessageItem): void {
@@ -139,7 +151,7 @@ export function useComposer(
     else saveEdit(editing);
   }
 
-  return { text, setText, submit, canSubmit, replyingTo, editing, cancel };
+  return { text, setText, submit, sendAnswer, canSubmit, replyingTo, editing, cancel };
 }
 
 export type ComposerState = ReturnType<typeof useComposer>;

@@ -33,7 +33,8 @@ async function saveRecording(guard: Guard, blob: Blob, save: SaveFile): Promise<
 /** Sends attachments and recordings, one at a time. A recorder closes only after its hand-off. */
 export function useMediaSend(
   conversationId: string,
-  { sendContextMessage, sayUploadError }: ContextSend,
+  handOff: (payload: MessagePayload) => boolean,
+  sayUploadError: ContextSend['sayUploadError'],
 ) {
   const [recorder, setRecorder] = useState<Recorder>();
   const attempt = useAttempt((error) => {
@@ -57,7 +58,7 @@ export function useMediaSend(
       const upload = uploadStep(
         await guard(ipc.files.uploadViaServer(path, undefined, { userId, companyId })),
       );
-      if (!sendContextMessage(toPayload(upload))) throw new UploadFailed();
+      if (!handOff(toPayload(upload))) throw new UploadFailed();
       setRecorder(undefined);
     });
 

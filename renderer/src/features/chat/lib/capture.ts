@@ -36,6 +36,9 @@ export function record(
   stream: MediaStream,
   { mimeType, chunkMs, onSecond, onDone }: RecordingOptions,
 ): Recording {
+  // Over loudspeakers, what plays would be recorded, too. The camera's own picture has no sound.
+  for (const media of document.querySelectorAll<HTMLMediaElement>('audio, video'))
+    if (!media.srcObject) media.pause();
   const recorder = new MediaRecorder(stream, { mimeType });
   const chunks: Blob[] = [];
   let seconds = 0;

@@ -21,6 +21,8 @@ it.each([
   ['@Anna and @Anna', ['anna']],
   ['@Dr. Roth (Physio)!', ['roth']],
   ['@DrX Roth (Physio) @Zed @', []],
+  ['@Anna Leemann, studio@anna.de', ['anna']],
+  ['@Annabel, @Anna1 and me@anna.de', []],
 ])('finds the mentions in "%s"', (text, ids) => {
   const names = { anna: 'Anna', lee: 'Anna Lee', roth: 'Dr. Roth (Physio)', nameless: '' };
   const candidates = Object.entries(names).map(([userId, name]) => ({ userId, name }));

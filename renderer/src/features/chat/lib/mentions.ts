@@ -10,24 +10,19 @@ export interface Segment {
 
 const sameName = (a: string, b: string) => a.toLowerCase() === b.toLowerCase();
 
-/** Splits a text at its mentions. Where several names fit, the longest wins. */
+const LETTER = '[\\p{L}\\p{N}]';
+
+/** Splits a text at its mentions, which are no part of a longer word. Where several names fit, the longest wins. */
 export function renderWithMentions(content: string, names: readonly string[]): Segment[] {
-  const longestFirst = names.filter(Boolean).sort((a, b) => b.length - a.length);
-  const segments: Segment[] = [];
-  let done = 0;
-  for (let at = content.indexOf('@'); at >= 0; at = content.indexOf('@', Math.max(at + 1, done))) {
-    const name = longestFirst.find((each) =>
-      sameName(each, content.slice(at + 1, at + 1 + each.length)),
-    );
-    if (!name) continue;
-    const end = at + 1 + name.length;
-    segments.push(
-      { text: content.slice(done, at), isMention: false },
-      { text: content.slice(at, end), isMention: true },
-    );
-    done = end;
-  }
-  return [...segments, { text: content.slice(done), isMention: false }].filter(({ text }) => text);
+  const known = names
+    .filter(Boolean)
+    .sort((a, b) => b.length - a.length)
+    .map((name) => name.replace(/[\\^$.*+?()[\]{}|/]/g, '\\$&'));
+  const mention = new RegExp(`(?<!${LETTER})(@(?:${known.join('|')}))(?!${LETTER})`, 'giu');
+  const parts = known.length > 0 ? content.split(mention) : [content];
+  return parts
+    .map((text, index) => ({ text, isMention: index % 2 === 1 }))
+    .filter(({ text }) => text);
 }
 
 export function deriveMentionedUserIds(

@@ -27,8 +27,11 @@ export interface ReplayContext {
 
 const chat = getChatRestService();
 
-/** What was written for another day may no longer be true: its author decides whether it is sent. */
-const SENT_UNASKED_MS = 30 * DAY_MS;
+/**
+ * What was written for another day may no longer be true: its author decides whether it is sent. A long
+ * weekend without a connection costs nobody a message.
+ */
+const SENT_UNASKED_MS = 5 * DAY_MS;
 
 /** How often the server may fail on an operation before everything else is to pass it. */
 const MOST_FAILURES = 5;

@@ -95,12 +95,12 @@ describe('sends', () => {
     expect(contents()).toEqual(['Eins', 'zwei']);
   });
 
-  it('leave by themselves for 30 days, and are then handed back with their words', async () => {
+  it('leave by themselves for 5 days, and are then handed back with their words', async () => {
     const id = await offline(async () => {
       const now = Date.now();
-      vi.setSystemTime(now - 31 * DAY_MS);
+      vi.setSystemTime(now - 5.1 * DAY_MS);
       const old = await chat.send('bis morgen um acht');
-      vi.setSystemTime(now - 29 * DAY_MS);
+      vi.setSystemTime(now - 4.9 * DAY_MS);
       await chat.send('zwei');
       vi.useRealTimers();
       await chat.drain();

@@ -50,7 +50,8 @@ export function ComposerField({
   const mentions = useMentionList(field, composer, candidates);
   const isListOpen = mentions.matches.length > 0;
   const { editing, replyingTo } = composer;
-  const noMedia = media.isUploading || editing !== null || isGone;
+  const isBlocked = media.isUploading || isGone;
+  const noMedia = isBlocked || editing !== null;
   const isRecording = media.recorder !== undefined;
   useFieldFocus(field, isActive, editing ?? replyingTo, media.isUploading || isRecording);
 
@@ -65,7 +66,7 @@ export function ComposerField({
     if (event.key === 'Escape') composer.cancel();
     if (event.key !== 'Enter' || event.shiftKey) return;
     event.preventDefault();
-    composer.submit();
+    if (!isBlocked) composer.submit();
   }
 
   return (
@@ -116,7 +117,7 @@ export function ComposerField({
         <Button
           type="button"
           size="sm"
-          disabled={!composer.canSubmit}
+          disabled={isBlocked || !composer.canSubmit}
           onClick={thenWrite(composer.submit)}
         >
           {t(editing ? 'common.save' : 'chat.send')}

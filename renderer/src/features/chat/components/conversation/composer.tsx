@@ -28,8 +28,8 @@ interface ComposerProps {
 /** Holds the typed text itself, so that a keystroke renders nothing above it. */
 export function Composer({ conversationId, candidates, sender, isActive, isGone }: ComposerProps) {
   const { t } = useTranslation();
-  const media = useMediaSend(conversationId, sender);
-  const composer = useComposer(conversationId, candidates, sender, media.isUploading || isGone);
+  const composer = useComposer(conversationId, candidates, sender);
+  const media = useMediaSend(conversationId, composer.sendAnswer, sender.sayUploadError);
   const { editing, replyingTo } = composer;
   const target = editing ?? replyingTo;
   const closeRecorder = () => media.showRecorder();

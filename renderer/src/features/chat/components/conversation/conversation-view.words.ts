@@ -65,6 +65,10 @@ export const words = {
         'Eine Datei wird angehängt. Deinen Text kannst du danach senden.',
       ],
       editing: ['Editing message', 'Nachricht bearbeiten'],
+      goneWhileEditing: [
+        'The message was deleted while you were editing it:',
+        'Die Nachricht wurde gelöscht, während du sie bearbeitet hast:',
+      ],
       mention: ['Mention someone', 'Jemanden erwähnen'],
       unsent: ['This message has not been sent yet.', 'Diese Nachricht wurde noch nicht gesendet.'],
       undeliverable: [

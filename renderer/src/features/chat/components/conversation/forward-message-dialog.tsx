@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { NamesakeAddress } from '@/components/namesake-address';
+import { Badge } from '@/components/ui/badge';
 import { Button } from '@/components/ui/button';
 import { Dialog } from '@/components/ui/dialog';
 import { EmptyState } from '@/components/ui/empty-state';
@@ -16,7 +17,7 @@ import { useForwardMessage } from '../../hooks/use-chat-mutations';
 import { useConversationNames, useUserId } from '../../hooks/use-chat-names';
 import { useConversations } from '../../hooks/use-chat-queries';
 import { chatDisplayTitle, directPeerId } from '../../lib/conversation-name';
-import { textOrAttachmentLabel } from '../../lib/media-labels';
+import { chatMediaPreviewLabel, textOrAttachmentLabel } from '../../lib/media-labels';
 import { ChoiceRow } from '../choice-row';
 import { ConversationAvatar } from '../conversation-avatar';
 
@@ -82,9 +83,10 @@ export function ForwardMessageDialog({ content, media, onClose }: ForwardMessage
         </>
       }
     >
-      <p className="shrink-0 truncate border-edge border-l-2 pl-2 text-foreground-muted">
-        {textOrAttachmentLabel(content)}
-      </p>
+      <div className="flex shrink-0 gap-2 border-edge border-l-2 pl-2">
+        {media && <Badge>{chatMediaPreviewLabel('', media.mediaType)}</Badge>}
+        <p className="truncate text-foreground-muted">{textOrAttachmentLabel(content)}</p>
+      </div>
       <div className="contents" {...listProps}>
         <SearchInput
           value={query}
