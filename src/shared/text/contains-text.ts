@@ -13,7 +13,7 @@ export function containsText(
   });
 }
 
-/** For explanations, whose words nobody types in their order. */
+/** For explanations, and titles of several parts, whose words nobody types in their order. */
 export const containsWords = (
   search: string,
   ...texts: readonly (string | null | undefined)[]

@@ -16,6 +16,14 @@ afterEach(() => act(resetAccount));
 const page = (...items: object[]) => ({ success: true, data: { items, total: items.length } });
 const client = (id: string) => ({ id, firstName: id, lastName: '', email: '', trainers: [] });
 
+const TASKS = ['todo', 'cancelled'].map((status) => ({
+  id: status,
+  title: `Call (${status})`,
+  clientId: 'aylin',
+  dueDate: '2027-01-12',
+  status,
+}));
+
 async function open(
   getClientRoster: (query: { search: string }) => Promise<unknown>,
   exercises: object = {},
@@ -23,14 +31,10 @@ async function open(
   stubBridge({
     getClientRoster,
     exerciseCatalogGlobalSearch: async () => ({ success: false, error: 'closed' }),
+    getTaskListModel: async () => ({ success: true, data: { tasks: TASKS, total: TASKS.length } }),
     ...exercises,
   });
-  vi.stubGlobal('api', {
-    entity: (name: string) => ({
-      getPageAdvanced: async () =>
-        name === 'tasks' ? page({ id: 't', title: 'Call', client_id: 'aylin' }) : page(),
-    }),
-  });
+  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced: async () => page() }) });
   render(<GlobalSearch />, withCache());
   await userEvent.keyboard('{Control>}{Shift>}f{/Shift}{/Control}');
 }
@@ -40,7 +44,8 @@ it('lists what could be searched, names what could not, and opens within the fil
   await open(async () => page(client('Xaver'), client('Xenia')));
   await userEvent.keyboard('xq');
   expect(await screen.findByRole('alert')).toHaveTextContent('Übungen');
-  expect(screen.getByRole('option', { name: /Call · Aylin/ })).toBeVisible();
+  expect(screen.getByRole('option', { name: /todo\) · Aylin.*Fällig/ })).toBeVisible();
+  expect(screen.getByRole('option', { name: /cancelled\) · Aylin.*Abgebrochen/ })).toBeVisible();
 
   await userEvent.click(screen.getByRole('button', { name: 'Klienten' }));
   await userEvent.keyboard('{ArrowDown}{ArrowDown}{Enter}');

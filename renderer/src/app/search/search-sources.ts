@@ -1,5 +1,7 @@
 import { clientNameOf } from '@shared/people/display-name';
+import { isTaskOpen } from '@shared/tasks/vocabulary';
 import { joinFacts } from '@shared/text/join-facts';
+import { withClient } from '@shared/text/with-client';
 import {
   activityMetricKeys,
   activityTypeLabel,
@@ -16,8 +18,7 @@ import { enumLabel } from '@/lib/enum-label';
 import { formatCalendarDate } from '@/lib/format';
 import { ipc, unwrap } from '@/lib/ipc';
 import { LIBRARIES, libraryConditions } from '@/lib/library/library-kinds';
-import { whereEquals } from '@/lib/query/filters';
-import { withClient } from '@/lib/with-client';
+import { whereIn } from '@/lib/query/filters';
 import { useLookupStore } from '@/stores/lookup-store';
 import { SEARCH_ENTITY_TYPES, type SearchEntityType, type SearchResult } from './search-result';
 
@@ -80,22 +81,29 @@ const SOURCES: Readonly<Record<SearchEntityType, Source>> = {
     return { hits, total };
   },
 
-  async task({ query, companyId, t }) {
-    const { items, total } = unwrap(
+  async task({ query, t }) {
+    const { tasks, total } = unwrap(await ipc.tasks.getListModel({ search: query }));
+    const found = tasks.slice(0, RESULT_LIMIT);
+    const { items } = unwrap(
       await ipc.entity('tasks').getPageAdvanced({
-        search: query,
-        filters: [whereEquals('company_id', companyId)],
-        orderBy: 'created_at',
-        orderDir: 'DESC',
+        filters: [
+          whereIn(
+            'id',
+            found.map(({ id }) => id),
+          ),
+        ],
         limit: RESULT_LIMIT,
       }),
     );
+    const descriptions = new Map(items.map(({ id, description }) => [id, description]));
     const { getDisplayName } = useLookupStore.getState();
-    const hits = items.map(({ id, title, client_id, description, due_date }) => ({
+    const due = (date: string | null) =>
+      date && t('search.due', { date: formatCalendarDate(date) });
+    const hits = found.map(({ id, title, clientId, status, dueDate }) => ({
       id,
-      title: withClient(title ?? '', getDisplayName(client_id ?? '')),
-      subtitle: due_date ? t('search.due', { date: formatCalendarDate(due_date) }) : '',
-      preview: description ?? '',
+      title: withClient(title, getDisplayName(clientId ?? '')),
+      subtitle: (isTaskOpen(status) ? due(dueDate) : enumLabel(t, 'taskStatus', status)) ?? '',
+      preview: descriptions.get(id) ?? '',
     }));
     return { hits, total };
   },

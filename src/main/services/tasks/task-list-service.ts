@@ -11,7 +11,8 @@ import {
   taskSummary,
 } from '@shared/tasks/task-list';
 import { isTaskOpen, normalizeTaskStatus } from '@shared/tasks/vocabulary';
-import { containsText } from '@shared/text/contains-text';
+import { containsText, containsWords } from '@shared/text/contains-text';
+import { withClient } from '@shared/text/with-client';
 import { z } from 'zod';
 import { MirrorReader } from '../persistence/reader/mirror-reader';
 import { type MemoStore, ReadMemo, type Steps } from '../persistence/reader/read-memo';
@@ -80,9 +81,8 @@ function joinTasks(reader: MirrorReader, ids: readonly string[]): JoinedTask[] {
   }));
 }
 
-/** A task for one client is listed with their name. */
 const mentions = ({ row: { title, description }, clientName }: JoinedTask, needle: string) =>
-  containsText(needle, title, description, clientName);
+  containsWords(needle, withClient(title ?? '', clientName)) || containsText(needle, description);
 
 /** Compares the summary's values, so that `critical` also finds a task stored as `urgent`. */
 const passes = (task: TaskListItem, { assigneeId, status, priority, epicId }: TaskListQuery) =>

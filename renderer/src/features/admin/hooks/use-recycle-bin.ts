@@ -1,5 +1,6 @@
 import { asRecord, textOrNull } from '@shared/core/guards';
 import { mayRestore } from '@shared/sdk/recyclable';
+import { withClient } from '@shared/text/with-client';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { IpcError, ipc, unwrap } from '@/lib/ipc';
@@ -8,7 +9,6 @@ import { whereDeleted, whereIn } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
 import { invalidateEntityQueries } from '@/lib/query/query-invalidation';
 import { type QueryClient, useMutation, useQueries } from '@/lib/query/view-query';
-import { withClient } from '@/lib/with-client';
 import { useAuthStore } from '@/stores/auth-store';
 import { useLookupStore } from '@/stores/lookup-store';
 import { type DeletedItem, RECYCLABLE_TYPES, type Recyclable } from '../lib/recyclable-types';

@@ -2,8 +2,8 @@ import { textOrNull } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
 import { MINUTE_MS } from '@shared/days/civil-day';
 import type { EntityName } from '@shared/sdk/entity-channels';
+import { withClient } from '@shared/text/with-client';
 import { readLatestRow } from '@/lib/query/latest-row';
-import { withClient } from '@/lib/with-client';
 import { useLookupStore } from '@/stores/lookup-store';
 
 const find = async <E extends EntityName>(entity: E, id: string | null | undefined) =>

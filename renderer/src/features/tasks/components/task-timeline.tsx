@@ -1,4 +1,4 @@
-import { containsText } from '@shared/text/contains-text';
+import { containsWords } from '@shared/text/contains-text';
 import { useTranslation } from 'react-i18next';
 import { EmptyState } from '@/components/ui';
 import { useTaskTitle } from '../hooks/use-task-title';
@@ -31,7 +31,7 @@ export function TaskTimeline({ tasks, start, days, search, status }: TaskTimelin
   }
   const items = tasks
     .map((task) => ({ ...task, title: titleOf(task) }))
-    .filter((task) => containsText(search, task.title) && (!status || task.status === status))
+    .filter((task) => containsWords(search, task.title) && (!status || task.status === status))
     .map((task) => ({
       id: task.id,
       task,

@@ -1,6 +1,6 @@
 import { displayNameOf } from '@shared/people/display-name';
+import { withClient } from '@shared/text/with-client';
 import { useCallback } from 'react';
-import { withClient } from '@/lib/with-client';
 import { useLookupStore } from '@/stores/lookup-store';
 
 export interface TitledTask {

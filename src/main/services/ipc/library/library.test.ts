@@ -102,14 +102,15 @@ it('shows the task of an applied template in the list at once', async () => {
   expect(await staff.data('tasks:getListModel', { status: 'done' })).toMatchObject({ total: 0 });
 });
 
-it('finds a task by the client whom it is for', async () => {
+it('finds a task by the words under which it is listed, also by the client whom it is for', async () => {
   const clientId = String(staff.contract().client_id);
   const client = await (await staff.repository('profiles')).getById(clientId);
   await (await staff.repository('tasks')).create({ title: 'Anrufen', client_id: clientId });
-  const search = `${client?.first_name} ${client?.last_name}`.toUpperCase();
-  expect(await staff.data('tasks:getListModel', { search })).toMatchObject({
-    tasks: [{ title: 'Anrufen', clientId }],
-  });
+  const name = `${client?.first_name} ${client?.last_name}`;
+  for (const search of [name.toUpperCase(), `anrufen ${client?.first_name}`, `Anrufen · ${name}`])
+    expect(await staff.data('tasks:getListModel', { search })).toMatchObject({
+      tasks: [{ title: 'Anrufen', clientId }],
+    });
 });
 
 it("counts a task that names nobody among its author's, until somebody is named", async () => {

@@ -1,4 +1,4 @@
-import { containsText } from '@shared/text/contains-text';
+import { containsText } from './contains-text';
 
 /** A title that the records of many clients share, such as a task that recurs for each, tells whose it is. */
 export const withClient = (title: string, clientName: string | undefined): string =>
