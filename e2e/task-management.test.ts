@@ -34,8 +34,11 @@ it('narrows the board with a smart list; board, timeline and report agree on wha
   await manager.openTab({ type: 'task-smart-lists' });
   await press(cardOf(lists, 'Late'), 'Edit');
   await choose(dialog().getByLabel('Epic'), 'Neue Gruppen');
+  await dialog().getByText('To do', { exact: true }).click();
   await press(dialog(), 'Save');
   await press(cardOf(lists, 'Late'), 'Apply');
+  await page.getByRole('region', { name: 'Done' }).getByText('—').waitFor();
+  await page.getByRole('button', { name: 'Overdue', pressed: true }).waitFor();
   await expect
     .poll(async () => (await marks.count()) > 0 && (await marks.count()) < late)
     .toBe(true);

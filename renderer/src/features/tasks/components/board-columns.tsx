@@ -38,8 +38,13 @@ interface ColumnContext extends CardContext {
   hasCounts: boolean;
 }
 
+interface Column extends TaskBoardColumn {
+  /** The smart list has no tasks of this status, however many there are. */
+  isLeftOut: boolean;
+}
+
 interface BoardColumnsProps extends ColumnContext {
-  columns: readonly TaskBoardColumn[];
+  columns: readonly Column[];
   isLoading: boolean;
   onMove: (id: string, status: TaskStatus) => void;
 }
@@ -86,10 +91,11 @@ export function BoardColumns({ columns, isLoading, onMove, ...context }: BoardCo
 function BoardColumn({
   status,
   tasks,
+  isLeftOut,
   scope,
   hasCounts,
   ...context
-}: TaskBoardColumn & ColumnContext) {
+}: Column & ColumnContext) {
   const { t } = useTranslation();
   const { setNodeRef, isOver } = useDroppable({ id: status });
   return (
@@ -103,7 +109,7 @@ function BoardColumn({
     >
       <header className="figures flex items-center gap-2 text-2xs text-foreground-muted">
         <StatusBadge status={status} />
-        <span>{hasCounts ? tasks.length : NO_VALUE}</span>
+        <span>{hasCounts && !isLeftOut ? tasks.length : NO_VALUE}</span>
       </header>
       <div className="flex min-h-50 flex-1 flex-col gap-2 overflow-y-auto">
         <TaskVisibleList

@@ -17,9 +17,13 @@ it("follows a smart list that a colleague changes, and returns to a trainer's ow
   const shows = (listId: string, priority: string) =>
     waitFor(() => expect(result.current).toMatchObject({ listId, criteria: { priority } }));
   await shows('l', 'low');
-  items = items.map((list) => ({ ...list, filter_criteria: { priority: 'high' } }));
+  const filter_criteria = { priority: 'high', overdue: true };
+  items = items.map((list) => ({ ...list, filter_criteria }));
   await act(() => cache.invalidateQueries());
   await shows('l', 'high');
+  expect(result.current.day).toBe('overdue');
+  act(() => result.current.setDay('upcoming'));
+  expect(result.current.day).toBe('upcoming');
   items = [];
   await act(() => cache.invalidateQueries());
   await shows('', '');

@@ -12,12 +12,13 @@ import { useSmartLists } from './use-smart-lists';
 
 interface Filter {
   readonly listId: string;
-  readonly day: TaskDateFilter;
+  /** In place of the smart list's. */
+  readonly day?: TaskDateFilter | undefined;
   /** In place of the smart list's, which somebody may change or delete meanwhile. */
   readonly own?: TaskBoardFilterCriteria | undefined;
 }
 
-const ofSmartList = (listId = ''): Filter => ({ listId, day: 'all', own: undefined });
+const ofSmartList = (listId = ''): Filter => ({ listId, day: undefined, own: undefined });
 
 /**
  * Which tasks the board shows. A smart list, also one that the tab was opened with, sets it anew;
@@ -44,7 +45,7 @@ export function useBoardFilter(params: TabParams) {
   );
   return {
     criteria,
-    day,
+    day: day ?? (criteria.overdue ? 'overdue' : 'all'),
     listId: own || list ? listId : '',
     setCriteria: (edited: TaskBoardFilterCriteria) => change({ own: edited }),
     setDay: (picked: TaskDateFilter) => change({ day: picked }),

@@ -14,24 +14,27 @@ export function useBoard(criteria: TaskBoardFilterCriteria, day: TaskDateFilter)
   const { today, timezone } = useTaskCalendarDay();
   const setStatus = useQuickStatusUpdate();
   const [moves, run] = usePendingWrites<{ id: string; status: TaskStatus }>();
-  const { statuses, overdue } = criteria;
+  const { statuses } = criteria;
 
   const columns = useMemo(() => {
     const moved = new Map(moves.map(({ id, status }) => [id, status]));
-    return groupTasksByStatus(
+    const grouped = groupTasksByStatus(
       list.tasks
         .map((task) =>
           moved.has(task.id) ? { ...task, status: moved.get(task.id) ?? task.status } : task,
         )
         .filter(
           (task) =>
-            (statuses.length === 0 || statuses.includes(task.status)) &&
             // By its date alone, what was finished long ago would still be late.
-            (!(overdue || day === 'overdue') || task.isOverdue) &&
+            (day !== 'overdue' || task.isOverdue) &&
             (day === 'all' || taskDayBucket(task.dueDate, today, timezone) === day),
         ),
     );
-  }, [list.tasks, moves, statuses, overdue, day, today, timezone]);
+    return grouped.map((column) => {
+      const isLeftOut = statuses.length > 0 && !statuses.includes(column.status);
+      return { ...column, isLeftOut, tasks: isLeftOut ? [] : column.tasks };
+    });
+  }, [list.tasks, moves, statuses, day, today, timezone]);
 
   const move = (id: string, status: TaskStatus) => run({ id, status }, () => setStatus(id, status));
   return { list, columns, move };
