@@ -91,6 +91,9 @@ export const taskGeneratorFormSchema = fields
     missingChoice('assignment_type'),
   );
 
+/** Where a schedule begins that nobody has set yet. */
+export const FIRST_TIME = '08:00';
+
 const numberOrNone = (value: unknown) => (isFiniteNumber(value) ? value : undefined);
 
 function thresholdsOf({ triggerType, triggerThresholds }: TaskGeneratorListItem) {
@@ -112,7 +115,8 @@ export function toGeneratorFormData(item: TaskGeneratorListItem): TaskGeneratorF
     description_template: item.descriptionTemplate,
     schedule_type: item.scheduleType,
     schedule_frequency: item.scheduleFrequency,
-    schedule_time: item.scheduleTimeOfDay || undefined,
+    schedule_time:
+      item.scheduleTimeOfDay || (item.scheduleType === 'triggered' ? FIRST_TIME : undefined),
     schedule_days: item.scheduleDays.length > 0 ? item.scheduleDays : [1],
     schedule_interval: numberOrNone(interval),
     schedule_anchor_date: (isText(anchor_date) && anchor_date) || undefined,

@@ -11,6 +11,7 @@ export const SCHEDULE_TYPES = ['recurring', 'triggered'] as const;
 /** `custom` can be read, but is never saved. */
 export const SCHEDULE_FREQUENCIES = ['daily', 'weekly', 'monthly', 'custom'] as const;
 export const GENERATOR_TARGET_MODES = ['none', 'single_client', 'all_clients'] as const;
+type TaskGeneratorTargetMode = (typeof GENERATOR_TARGET_MODES)[number];
 export const ASSIGNMENT_TYPES = ['unassigned', 'specific_users', 'role'] as const;
 export type AssignmentType = (typeof ASSIGNMENT_TYPES)[number];
 
@@ -35,10 +36,14 @@ export function parseAssignmentRules(value: unknown) {
   return { assignment_type, user_ids, role_types };
 }
 
-function targetModeOf(row: Partial<GeneratorRow>): (typeof GENERATOR_TARGET_MODES)[number] {
+function targetModeOf(row: Partial<GeneratorRow>): TaskGeneratorTargetMode {
   if (row.generate_per_client) return 'all_clients';
   return row.client_id ? 'single_client' : 'none';
 }
+
+/** For whom a recurring generator creates its task. */
+export const generatorTarget = (mode: TaskGeneratorTargetMode, clientScope: unknown) =>
+  mode === 'all_clients' && clientScope === 'assigned' ? clientScope : mode;
 
 /** Also reads the older shapes: the cadence in `schedule_type`, `*_template` keys, JSON as text. */
 export function toTaskGeneratorListItem(row: Partial<GeneratorRow>) {

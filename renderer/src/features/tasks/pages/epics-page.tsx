@@ -71,6 +71,9 @@ export function EpicsPage() {
       iconOf={() => 'flag'}
       renderBody={body}
       onEdit={setEdited}
+      deleteTexts={({ title }) => ({
+        message: t('tasks.smartLists.deleteConfirmMessage', { name: title }),
+      })}
       onDelete={useDeleteEpic()}
     >
       {edited !== undefined && <EpicForm opened={edited} onClose={() => setEdited(undefined)} />}

@@ -1,18 +1,21 @@
+import { isFiniteNumber } from '@shared/core/guards';
 import type { TFunction } from 'i18next';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button } from '@/components/ui';
 import { useTodayIn } from '@/hooks/use-client-day';
 import { useColleagueNameResolver } from '@/hooks/use-colleague-name';
+import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { enumLabel } from '@/lib/enum-label';
-import { formatDate } from '@/lib/format';
+import { formatDate, formatUpTo } from '@/lib/format';
 import { useAuthStore } from '@/stores/auth-store';
 import { CardPage } from '../components/card-page';
 import { GeneratorDialog } from '../components/generators/generator-dialog';
 import { GeneratorRuns } from '../components/generators/generator-runs';
+import { useClientsOfLabel } from '../hooks/use-clients-of-label';
 import { useScheduleZone } from '../hooks/use-schedule-zone';
 import { useDeleteTaskGenerator, useTaskGenerators } from '../hooks/use-task-generators';
-import type { TaskGeneratorListItem } from '../lib/generator-model';
+import { generatorTarget, type TaskGeneratorListItem } from '../lib/generator-model';
 import { nextRunDay } from '../lib/next-run';
 import { isOwnPersonalRecurringTask } from '../lib/personal-recurring';
 import { weekdayName } from '../lib/task-look';
@@ -41,6 +44,9 @@ export function TaskGeneratorsPage() {
       isLocked={(item) => personal && !isOwnPersonalRecurringTask(item, userId, companyId)}
       renderBody={(item) => <GeneratorFacts item={item} onInspect={() => setInspected(item)} />}
       onEdit={setEdited}
+      deleteTexts={({ name }) => ({
+        message: t('tasks.smartLists.deleteConfirmMessage', { name }),
+      })}
       onDelete={useDeleteTaskGenerator()}
     >
       {edited !== undefined && (
@@ -78,18 +84,34 @@ function GeneratorFacts({
   const next = nextRunDay(item, useTodayIn(zone), zone);
   const isTriggered = item.scheduleType === 'triggered';
   const trigger = getTriggerType(item.triggerType);
+  const thresholds = trigger?.thresholdFields.flatMap(({ name, unit }) => {
+    const value = item.triggerThresholds[name];
+    if (!isFiniteNumber(value)) return [];
+    const label = t(`taskGenerators.thresholdFields.${name}`);
+    return `${label}: ${formatUpTo(value, 1)} ${t(`taskGenerators.units.${unit}`, { count: value })}`;
+  });
+  const clientsOfAuthor = useClientsOfLabel(item.creatorId);
+  const clientNameOf = usePersonNameResolver();
+  const clients = {
+    none: null,
+    single_client: clientNameOf(item.clientId),
+    assigned: clientsOfAuthor,
+    all_clients: t('taskGenerators.options.all_clients'),
+  }[generatorTarget(item.targetMode, item.scheduleConfig.client_scope)];
   const days = item.scheduleDays.map((day) =>
     frequency === 'weekly' ? weekdayName(day, i18n.language) : day,
   );
   const facts = isTriggered
     ? [
         trigger ? t(`taskGenerators.triggers.${trigger.key}`) : item.triggerType,
+        ...(thresholds ?? []),
         !trigger?.implemented && t('taskGenerators.notEvaluated'),
       ]
     : [
         describeFrequency(item, t),
         days.join(', '),
         item.scheduleTimeOfDay,
+        clients,
         next && t('taskGenerators.next', { date: formatDate(next) }),
       ];
   return (

@@ -12,6 +12,7 @@ export const words = {
   taskGenerators: {
     runs: ['Runs', 'Läufe'],
     exceptions: ['Client exceptions', 'Ausnahmen für Klienten'],
+    notFilledIn: ['Not filled in: {{names}}', 'Wird nicht ausgefüllt: {{names}}'],
     until: ['Snoozed until {{date}}', 'Pausiert bis {{date}}'],
     ended: ['Snooze ended on {{date}}', 'Pause endete am {{date}}'],
     allGenerators: ['all generators', 'alle Generatoren'],
@@ -58,6 +59,11 @@ export const words = {
     cooldown: ['Cooldown', 'Sperrzeit'],
     frequency: ['Frequency', 'Häufigkeit'],
     time: ['Time ({{zone}})', 'Uhrzeit ({{zone}})'],
+    clientsOf: ['Each client of {{name}}', 'Jeder Klient von {{name}}'],
+    noClients: [
+      'There is none at present, so no task is created.',
+      'Zurzeit gibt es keinen, also entsteht keine Aufgabe.',
+    ],
     interval: ['Interval', 'Intervall'],
     dueOffset: ['Due after', 'Fällig nach'],
     notify: ['Notify the assignees', 'Zuständige benachrichtigen'],
@@ -70,7 +76,7 @@ export const words = {
       custom: ['Custom schedule', 'Eigener Zeitplan'],
       none: ['No client', 'Kein Klient'],
       single_client: ['One client', 'Ein Klient'],
-      assigned: ['Each assigned client', 'Jeder zugewiesene Klient'],
+      assigned: ['Each of my clients', 'Jeder meiner Klienten'],
       all_clients: ['Every client', 'Jeder Klient'],
       unassigned: ['Nobody', 'Niemand'],
       specific_users: ['Chosen people', 'Bestimmte Personen'],
@@ -87,7 +93,8 @@ export const words = {
       bpm: ['Heart rate', 'Puls'],
     },
     units: {
-      days: ['days', 'Tage'],
+      days_one: ['day', 'Tag'],
+      days_other: ['days', 'Tage'],
       hours: ['h', 'Std.'],
       minutes: ['min', 'Min.'],
       times: ['times', 'Mal'],

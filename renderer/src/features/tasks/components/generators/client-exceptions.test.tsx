@@ -4,6 +4,7 @@ import { fireEvent, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
 import { showLanguage } from '@/i18n';
+import { machineDayKey } from '@/lib/format';
 import { useAuthStore } from '@/stores/auth-store';
 import { ok, stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
@@ -51,5 +52,7 @@ it('proposes a week for the next client, whatever was chosen for the one before'
   await userEvent.click(await screen.findByRole('option'));
   await userEvent.click(screen.getByRole('button', { name: 'Snooze' }));
   await waitFor(() => expect(create).toHaveBeenCalled());
+  const end = new Date(String(Reflect.get(create.mock.lastCall?.[0] ?? {}, 'snooze_until')));
+  expect([machineDayKey(end), end.getHours()]).toEqual([addDays(todayLocalKey(), 60), 23]);
   await waitFor(() => expect(until).toHaveValue(addDays(todayLocalKey(), 7)));
 });

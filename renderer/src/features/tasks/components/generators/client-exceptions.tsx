@@ -19,6 +19,13 @@ import {
   useTriggerOverrides,
 } from '../../hooks/use-task-generators';
 
+/** A snooze until Friday holds on Friday, too. */
+function lastMinuteOf(day: string): string | undefined {
+  const date = parseDayKey(day);
+  date?.setHours(23, 59);
+  return date?.toISOString();
+}
+
 const hasPassed = (instant: string | null | undefined) => Date.parse(instant ?? '') <= Date.now();
 
 /** The clients for whom a triggered generator creates no task, for a while or for good. */
@@ -79,7 +86,7 @@ function NewException({ generatorId }: { generatorId: string }) {
   const [day = addDays(today, 7), setDay] = useState<string>();
   const [reason, setReason] = useState('');
   useTypedTextGuard([reason], () => setReason(''), isBusy);
-  const snoozeUntil = day > today ? parseDayKey(day)?.toISOString() : undefined;
+  const snoozeUntil = day > today ? lastMinuteOf(day) : undefined;
 
   const add = (kind: { overrideType: 'snoozed' | 'disabled'; snoozeUntil?: string | undefined }) =>
     run(async () => {

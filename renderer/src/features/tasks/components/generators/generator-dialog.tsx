@@ -14,6 +14,7 @@ import {
   useUpdateTaskGenerator,
 } from '../../hooks/use-task-generators';
 import {
+  FIRST_TIME,
   type TaskGeneratorFormData,
   taskGeneratorFormSchema,
   toGeneratorFormData,
@@ -74,7 +75,7 @@ export function GeneratorDialog({ opened, personal, clientId, onClose }: Generat
         toTaskGeneratorListItem({
           is_active: true,
           client_id: clientId || null,
-          schedule_config: { time_of_day: '08:00' },
+          schedule_config: { time_of_day: FIRST_TIME },
           task_template: { notification_on_generation: true },
           assignment_rules: personal ? { user_ids: [userId] } : {},
         }),

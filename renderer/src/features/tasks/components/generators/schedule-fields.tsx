@@ -2,10 +2,12 @@ import { useTranslation } from 'react-i18next';
 import { Input, Select } from '@/components/ui';
 import { FilterChip } from '@/components/ui/filter-chips';
 import { SearchableSelect } from '@/components/ui/searchable-select';
+import { useClients } from '@/hooks/use-clients';
 import { toggled } from '@/lib/toggled';
 import { useClientOptions } from '../../hooks/use-client-options';
+import { useClientsOfLabel } from '../../hooks/use-clients-of-label';
 import { useScheduleZone } from '../../hooks/use-schedule-zone';
-import { normalizeScheduleFrequency } from '../../lib/generator-model';
+import { generatorTarget, normalizeScheduleFrequency } from '../../lib/generator-model';
 import { weekdayName } from '../../lib/task-look';
 import { type GeneratorDraft, numberField } from './generator-fields';
 
@@ -29,6 +31,13 @@ export function ScheduleFields({ form, personal, creatorId }: ScheduleFieldsProp
   const zone = useScheduleZone(creatorId);
   const { values, change, errorOf } = form;
   const clients = useClientOptions(values.client_id);
+  const clientsOfAuthor = useClientsOfLabel(creatorId);
+  const { clients: roster } = useClients();
+  const target = generatorTarget(values.target_mode, values.client_scope);
+  const hasNoClient =
+    target === 'assigned' &&
+    roster.length > 0 &&
+    !roster.some(({ trainers }) => trainers.some(({ id }) => id === creatorId));
   const { schedule_frequency: frequency, schedule_days: days = [] } = values;
   return (
     <>
@@ -93,13 +102,13 @@ export function ScheduleFields({ form, personal, creatorId }: ScheduleFieldsProp
         />
         <Select
           label={t('tasks.customFields.filterClients')}
-          value={
-            values.target_mode === 'all_clients'
-              ? (values.client_scope ?? 'all_clients')
-              : values.target_mode
-          }
+          value={target}
+          hint={hasNoClient && t('taskGenerators.noClients')}
           options={TARGETS.filter(({ value }) => !personal || value !== 'all_clients').map(
-            ({ value }) => ({ value, label: t(`taskGenerators.options.${value}`) }),
+            ({ value }) => ({
+              value,
+              label: value === 'assigned' ? clientsOfAuthor : t(`taskGenerators.options.${value}`),
+            }),
           )}
           onChange={({ target }) => {
             const { target_mode, client_scope } =

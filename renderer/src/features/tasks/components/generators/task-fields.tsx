@@ -14,6 +14,10 @@ import { type GeneratorDraft, numberField } from './generator-fields';
 export function TaskFields({ form: { values, field, change, errorOf } }: { form: GeneratorDraft }) {
   const { t } = useTranslation();
   const trigger = values.schedule_type === 'triggered' && getTriggerType(values.trigger_type);
+  const fillable: readonly string[] = trigger ? trigger.placeholders : [];
+  const unfilled = (values.title_template.match(/{{\w+}}/g) ?? []).filter(
+    (value) => !fillable.includes(value.slice(2, -2)),
+  );
   const append = (name: string) =>
     change({ title_template: `${values.title_template || values.name} {{${name}}}`.trim() });
   return (
@@ -21,6 +25,9 @@ export function TaskFields({ form: { values, field, change, errorOf } }: { form:
       <Input
         label={t('taskGenerators.taskTitle')}
         placeholder={values.name}
+        hint={
+          unfilled.length > 0 && t('taskGenerators.notFilledIn', { names: unfilled.join(', ') })
+        }
         {...field('title_template')}
       />
       {trigger && (
@@ -53,7 +60,7 @@ export function TaskFields({ form: { values, field, change, errorOf } }: { form:
         />
         <Input
           label={t('taskGenerators.dueOffset')}
-          unit={t('taskGenerators.units.days')}
+          unit={t('taskGenerators.units.days', { count: values.due_date_offset_days ?? 0 })}
           min={0}
           max={365}
           error={errorOf('due_date_offset_days')}

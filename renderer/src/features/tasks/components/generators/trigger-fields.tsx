@@ -1,7 +1,9 @@
+import { DAY_MS, MINUTE_MS } from '@shared/days/civil-day';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Input } from '@/components/ui';
 import { SearchableSelect } from '@/components/ui/searchable-select';
+import { formatUpTo } from '@/lib/format';
 import {
   clampThreshold,
   getTriggerType,
@@ -22,6 +24,7 @@ export function TriggerFields({ form: { values, change, errorOf } }: { form: Gen
       trigger_cooldown_minutes: type.defaultCooldownMinutes,
     });
   }
+  const cooldownDays = ((values.trigger_cooldown_minutes ?? 0) * MINUTE_MS) / DAY_MS;
   return (
     <>
       <SearchableSelect
@@ -55,6 +58,10 @@ export function TriggerFields({ form: { values, change, errorOf } }: { form: Gen
         <Input
           label={t('taskGenerators.cooldown')}
           unit={t('taskGenerators.units.minutes')}
+          hint={
+            cooldownDays >= 1 &&
+            `${formatUpTo(cooldownDays, 1)} ${t('taskGenerators.units.days', { count: cooldownDays })}`
+          }
           min={0}
           error={errorOf('trigger_cooldown_minutes')}
           {...numberField(values.trigger_cooldown_minutes, (minutes) =>
@@ -80,7 +87,7 @@ function ThresholdInput({ field, value, onChange }: ThresholdInputProps) {
     <Input
       type="number"
       label={t(`taskGenerators.thresholdFields.${field.name}`)}
-      unit={t(`taskGenerators.units.${field.unit}`)}
+      unit={t(`taskGenerators.units.${field.unit}`, { count: value ?? 0 })}
       min={field.min}
       max={field.max}
       step={field.step}
