@@ -38,7 +38,9 @@ export function ClientPreparationDialog({ onClose }: { onClose: () => void }) {
   const name = (result?.new_user ? typed : owner) || sent.email;
   // Couples may share an address, which stands for one account.
   const isOthers =
-    result?.new_user === false && wordsOf(typed).some((word) => !wordsOf(name).includes(word));
+    owner &&
+    result?.new_user === false &&
+    wordsOf(typed).some((word) => !wordsOf(owner).includes(word));
   const close = () => (form.isDirty ? setAsking(true) : onClose());
   const alert = error && (
     <p role="alert" className="col-span-full text-danger-ink">
