@@ -274,7 +274,7 @@ it('sends a picture, a PDF and a clip, which a second window shows and plays', a
   const dialog = vi.spyOn(trainer.app.desktop.dialogs, 'open');
   for (const path of [picture, pdf]) {
     dialog.mockResolvedValueOnce([path]);
-    await button(view(), 'Attach a file').click();
+    await button(view(), 'Send a file').click();
   }
   await view().getByText('Plan.pdf').waitFor();
   await field().fill('Noch nicht fertig');

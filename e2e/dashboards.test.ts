@@ -21,7 +21,7 @@ it('counts a goal that a trainer has completed, and names it in the timeline', a
   const done = goals(({ status }) => status === 'completed').length;
   await expect.poll(async () => (await goalFigures())[3]).toBe(String(done));
   for (const finding of [
-    /without data from watch or phone/,
+    /without new data from watch or phone/,
     /ending or over$/,
     /with low engagement/,
     /ready for advanced/,

@@ -150,7 +150,7 @@ async function trainerSeesItEverywhere(): Promise<void> {
     'Total volume: 765 kg',
     'Back squat 85 kg 9',
     'Active plans: 1',
-    'Active supplements: 3',
+    'Supplements in active plans: 3',
     'Height 183 cm',
     'Body weight 81 kg',
   ])

@@ -71,7 +71,10 @@ export const words = {
       time_hr: ['Time and heart rate', 'Zeit und Puls'],
     },
     alertType: {
-      'health-sync-stale': ['No data from watch or phone', 'Keine Daten von Uhr oder Handy'],
+      'health-sync-stale': [
+        'No new data from watch or phone',
+        'Keine neuen Daten von Uhr oder Handy',
+      ],
       'contract-ending': ['Contract ending or over', 'Vertrag bald oder schon beendet'],
       'low-engagement': ['Low engagement', 'Geringes Engagement'],
     },

@@ -68,8 +68,8 @@ export const words = {
     apply: ['Apply', 'Übernehmen'],
     reject: ['Reject', 'Ablehnen'],
     executionFailed: [
-      'The change was not applied, or only in part. If something else was changed first, ask the assistant again',
-      'Die Änderung wurde nicht oder nur teilweise übernommen. Wurde vorher etwas anderes geändert, frag den Assistenten noch einmal',
+      'Look whether the change is there before you ask again',
+      'Sieh nach, ob die Änderung da ist, bevor du noch einmal fragst',
     ],
     lapsed: ['Lapsed', 'Verfallen'],
     lapsedHint: [

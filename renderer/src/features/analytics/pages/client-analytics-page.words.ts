@@ -150,7 +150,7 @@ export const words = {
           'Mahlzeiten an {{rate}} % der letzten 90 Tage mit Plan eingetragen',
         ],
         supplements: ['Supplements', 'Supplemente'],
-        active: ['Active', 'Aktiv'],
+        active: ['In active plans', 'In aktiven Plänen'],
       },
       comm: {
         notes: ['Notes', 'Notizen'],

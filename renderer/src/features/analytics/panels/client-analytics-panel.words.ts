@@ -109,7 +109,7 @@ export const words = {
           'Eingetragen an Tagen mit Plan, 90 Tage',
         ],
         supplements: ['Supplements', 'Supplemente'],
-        active: ['Active', 'Aktiv'],
+        active: ['In active plans', 'In aktiven Plänen'],
         categories: ['Categories', 'Kategorien'],
       },
       communication: {

@@ -11,7 +11,7 @@ const FRIDAY = '2026-08-07';
 it.each<[string, DayOutcome[] | undefined, string]>([
   ['a plan that begins on Friday', ['pending'], '—'],
   ['a week that was skipped', ['excused'], 'ausgelassen'],
-  ['no plan', [], 'kein Plan'],
+  ['nothing', [], 'nichts geplant'],
   ['days that were not read', undefined, '—'],
 ])('says of %s why nothing is counted', async (_, outcomes, reason) => {
   const group = {

@@ -88,7 +88,7 @@ export const words = {
           'Die Zahlen dieser Woche konnten nicht geladen werden',
         ],
         noData: ['No figures for this week', 'Keine Zahlen zu dieser Woche'],
-        noPlan: ['no plan', 'kein Plan'],
+        noPlan: ['none planned', 'nichts geplant'],
         skipped: ['skipped', 'ausgelassen'],
         sessions: ['Completed sessions', 'Abgeschlossene Einheiten'],
         plannedDays: ['Training days due', 'Fällige Trainingstage'],

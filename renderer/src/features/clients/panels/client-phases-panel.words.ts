@@ -18,8 +18,8 @@ export const words = {
       ],
       phaseCreated: ['“{{name}}” created', '„{{name}}“ erstellt'],
       phaseUpdated: [
-        '“{{name}}” saved. Its plans keep their start and end.',
-        '„{{name}}“ gespeichert. Die Pläne der Phase behalten Beginn und Ende.',
+        '“{{name}}” saved. Plans keep their own start and end.',
+        '„{{name}}“ gespeichert. Pläne behalten ihren eigenen Beginn und ihr Ende.',
       ],
       createFailed: ['The phase could not be created.', 'Die Phase ließ sich nicht erstellen.'],
       updateFailed: ['The phase could not be saved.', 'Die Phase ließ sich nicht speichern.'],

@@ -63,12 +63,12 @@ export const words = {
       findings: {
         healthSyncStale: {
           title_one: [
-            '{{count}} client without data from watch or phone',
-            '{{count}} Klient ohne Daten von Uhr oder Handy',
+            '{{count}} client without new data from watch or phone',
+            '{{count}} Klient ohne neue Daten von Uhr oder Handy',
           ],
           title_other: [
-            '{{count}} clients without data from watch or phone',
-            '{{count}} Klienten ohne Daten von Uhr oder Handy',
+            '{{count}} clients without new data from watch or phone',
+            '{{count}} Klienten ohne neue Daten von Uhr oder Handy',
           ],
           description: [
             'No sync for more than {{hours}} hours',

@@ -20,7 +20,7 @@ export const words = {
       ],
       outsidePeriod_other: [
         '{{count}} workouts on fixed dates are outside the plan’s new period. They take place only if you extend that.',
-        '{{count}} Trainings mit festem Datum liegen außerhalb des neuen Zeitraums. Sie finden nur statt, wenn du ihn erweiterst.',
+        '{{count}} Trainings mit festem Datum liegen außerhalb des neuen Zeitraums. Damit sie stattfinden, musst du ihn erweitern.',
       ],
       invalidDate: ['Enter a valid date.', 'Gib ein gültiges Datum ein.'],
       createBlankHelp: [

@@ -25,7 +25,7 @@ export const words = {
       share: ['{{count}} of {{of}}', '{{count}} von {{of}}'],
       adherence: ['Adherence', 'Plantreue'],
       supplements: ['Supplements', 'Supplemente'],
-      activeSupplements: ['Active supplements', 'Aktive Supplemente'],
+      activeSupplements: ['Supplements in active plans', 'Supplemente in aktiven Plänen'],
       dosesScheduled: ['Doses scheduled', 'Geplante Einnahmen'],
       dosesTaken: ['Doses taken', 'Erfolgte Einnahmen'],
       progressMetrics: ['Measurements', 'Messwerte'],

@@ -78,7 +78,7 @@ export function ComposerField({
       <span className="flex h-[38px] items-center">
         <GlyphButton
           icon="attach"
-          label={t('chat.composer.attach')}
+          label={t('chat.composer.sendFile')}
           disabled={noMedia}
           loading={media.isUploading}
           onClick={thenWrite(media.attach)}

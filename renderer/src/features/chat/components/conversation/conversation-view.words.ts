@@ -60,6 +60,7 @@ export const words = {
         'Enter zum Senden · Umschalt+Enter für eine neue Zeile',
       ],
       attach: ['Attach a file', 'Datei anhängen'],
+      sendFile: ['Send a file', 'Datei senden'],
       attaching: [
         'A file is being attached. You can send your text afterwards.',
         'Eine Datei wird angehängt. Deinen Text kannst du danach senden.',
