@@ -16,7 +16,7 @@ interface EditorBarProps {
   };
   status: ReturnType<typeof studioStatus>;
   /** What becomes of an edit. */
-  hint: string;
+  hint: string | false;
   canWrite: boolean;
   /** Further actions. */
   children: ReactNode;
@@ -69,7 +69,7 @@ export function EditorBar({
           </Button>
           {children}
         </div>
-        <p className="w-full text-2xs text-foreground-muted">{hint}</p>
+        {hint && <p className="w-full text-2xs text-foreground-muted">{hint}</p>}
       </div>
       {draft.saveError !== null && (
         <ErrorState

@@ -37,6 +37,7 @@ export function TemplateEditor({
   const { isValid, report } = useFieldValidity();
   const [dialog, setDialog] = useState<'assign' | 'archive'>();
   const status = record ? studioStatus(record, editor.isSaved) : 'draft';
+  const hasClients = scope === 'company' && typeof record?.published_revision === 'number';
   const canWrite = isValid && !editor.isWaiting && !hasConflict && source.name.trim() !== '';
 
   return (
@@ -48,7 +49,7 @@ export function TemplateEditor({
           editor={editor}
           canWrite={canWrite}
           status={status}
-          hint={t('editorContext.templateHint')}
+          hint={hasClients && t('editorContext.templateHint')}
         >
           {status === 'published' ? (
             <Button onClick={() => setDialog('assign')}>{t('programStudio.assign')}</Button>
