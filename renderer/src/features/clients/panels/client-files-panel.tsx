@@ -18,7 +18,7 @@ export function ClientFilesPanel({ clientId }: PanelProps) {
           size="sm"
           loading={upload.isPending}
           onClick={() => upload.mutate()}
-          className="mb-2"
+          className="mb-2 ml-auto flex"
         >
           <UIcon name="plus" size={14} />
           {t('clients.files.upload')}

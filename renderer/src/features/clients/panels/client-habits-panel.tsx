@@ -60,7 +60,7 @@ export function ClientHabitsPanel({ clientId }: PanelProps) {
         <Button
           variant="secondary"
           size="sm"
-          className="self-start"
+          className="self-end"
           onClick={() => setPrescribing(true)}
         >
           <UIcon name="plus" size={14} />

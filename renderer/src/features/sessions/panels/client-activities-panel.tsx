@@ -38,7 +38,7 @@ export function ClientActivitiesPanel({ clientId }: PanelProps) {
     unmatchedRecordings.length > 0 ||
     entries.some(({ fulfilment }) => fulfilment && fulfilment.kind !== 'ticked');
   return (
-    <div className="space-y-3">
+    <div className="max-w-rows space-y-3">
       <p className="text-foreground-muted">
         {t('workouts.clientActivities.fulfilledCount', { done, total: entries.length })}
       </p>

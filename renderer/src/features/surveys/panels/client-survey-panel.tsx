@@ -35,7 +35,7 @@ function ClientSurveyPanel({ clientId, contractId }: { clientId: string; contrac
   );
 
   return (
-    <div className="flex flex-col gap-3">
+    <div className="flex max-w-rows flex-col gap-3">
       <div className="flex items-start justify-end gap-2">
         <div className="min-w-0 flex-1">
           <FeatureOverrideToolbar
