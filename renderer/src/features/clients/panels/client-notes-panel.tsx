@@ -46,10 +46,12 @@ export function ClientNotesPanel({ clientId }: PanelProps) {
   /** Gets the focus when it comes back in place of the form that it opened. */
   const [opener, setOpener] = useState<string>();
   const addButton = useRef<HTMLButtonElement>(null);
-  const request = useClientSetupIntent('notes', clientId, undefined);
-  // What is being written stays.
-  useOncePerRequest(request, () => setOpen((before) => before ?? { what: 'new' }));
   const panel = useRef<HTMLDivElement>(null);
+  useOncePerRequest(useClientSetupIntent('notes', clientId, undefined), () => {
+    // A note that is being written is gone on with.
+    if (open) panel.current?.querySelector('textarea')?.focus();
+    else setOpen({ what: 'new' });
+  });
   const close = () => {
     // Whoever has gone on while it was saved keeps the focus.
     const isHere = isFocusFree() || panel.current?.contains(document.activeElement);
