@@ -6,5 +6,5 @@ import { useClientWorkoutPlans } from './use-client-workout-plans';
 export function useNextStart(clientId: string): string {
   const day = useClientDay(clientId);
   const { plans = [] } = useClientWorkoutPlans(clientId);
-  return followingStart(plans, day) || day.today;
+  return followingStart(plans, day);
 }

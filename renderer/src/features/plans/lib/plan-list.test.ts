@@ -26,7 +26,7 @@ it('names the plan that ran last, and proposes the day after the one that ends t
   const beside = { ...ended, id: 'c', startDate: '2026-02-07', endDate: '2026-03-01' };
   expect(latestPlan([replaced, beside, ended])).toBe(ended);
   expect(followingStart([replaced, ended], DAY)).toBe('2026-03-04');
-  expect(followingStart([replaced], DAY)).toBe('');
+  expect(followingStart([replaced], DAY)).toBe(TODAY);
 });
 
 it('begins a further plan after the last day of another, however that day is stored', () => {

@@ -78,14 +78,14 @@ export const latestPlan = <Plan extends PlanListEntry>(plans: readonly Plan[]): 
   plans.toSorted((a, b) => lastKnownDay(b).localeCompare(lastKnownDay(a)))[0];
 
 /**
- * The first day of a further plan. Where another ends today, it would have the client take or do everything
- * that both contain twice.
+ * The first day of a further plan, which is stored: its rules count from it, also when the client's time zone
+ * changes. Where another ends today, it would have the client take or do everything that both contain twice.
  */
 export const followingStart = (
   plans: readonly StoredPlan[],
   { today, timezone }: { readonly today: string; readonly timezone: string },
 ): string =>
-  plans.some((plan) => datedPlan(plan, timezone).endDate === today) ? addDays(today, 1) : '';
+  plans.some((plan) => datedPlan(plan, timezone).endDate === today) ? addDays(today, 1) : today;
 
 export interface PlanFilter {
   /** False is the overview, which ignores search and status. */

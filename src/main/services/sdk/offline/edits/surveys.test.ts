@@ -14,9 +14,9 @@ function stored(today: string, before: Record<string, unknown> | null, columns: 
 }
 
 it.each([
-  ['every month, on the 31st', '2026-03-31', null, { rrule_string: 'FREQ=MONTHLY' }, undefined],
+  ['every month, on the 31st', '2026-03-31', null, { rrule_string: 'FREQ=MONTHLY' }, '2026-03-31'],
   ['five times', '2026-03-10', OLD, { rrule_string: 'FREQ=DAILY;COUNT=5' }, '2026-03-10'],
-  ['every two weeks', '2026-03-10', OLD, { rrule_string: 'FREQ=WEEKLY;INTERVAL=2' }, undefined],
+  ['every two weeks', '2026-03-10', OLD, { rrule_string: 'FREQ=WEEKLY;INTERVAL=2' }, '2026-01-05'],
   [
     'another time of day',
     '2026-03-10',

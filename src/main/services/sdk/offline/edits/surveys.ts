@@ -19,8 +19,8 @@ export const surveys = rulesOf<'surveys'>({
     const { rrule_string: rule } = change;
     if (!rule || rule === before?.rrule_string) return given;
     const anchor = surveyAnchorDay(survey, zone) ?? today;
-    const start_date = rule.includes('COUNT=') ? laterDay(anchor, today) : anchor;
-    return start_date === anchor ? given : { ...given, start_date };
+    // Stored, since its weekday must outlast a change of the client's time zone.
+    return { ...given, start_date: rule.includes('COUNT=') ? laterDay(anchor, today) : anchor };
   },
   /** What was answered keeps its hour, while the others of that day may still change. */
   isDoneToday(survey, { reader, calendarOf }, { scheduled_times, ...next }) {
