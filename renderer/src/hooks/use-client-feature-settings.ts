@@ -2,15 +2,23 @@ import { useEffect } from 'react';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import type { Id } from '@/lib/query/keys/key';
-import { useQueryClient } from '@/lib/query/view-query';
+import { useQuery, useQueryClient } from '@/lib/query/view-query';
 import { useCompanyId } from './use-company-id';
 import { useIpcMutation } from './use-ipc-mutation';
-import { useIpcQuery } from './use-ipc-query';
+import { ipcQueryFn } from './use-ipc-query';
 
 const FRESH_MS = 30_000;
 const keyOf = queryKeys.clientFeatureSettings.detail;
 
 /** Which features the client's app shows. A missing key counts as on. */
+export const clientFeatureQuery = (clientId: Id) => ({
+  queryKey: keyOf(clientId),
+  queryFn: ipcQueryFn(() => ipc.clientFeatureSettings.get(clientId ?? '')),
+  staleTime: FRESH_MS,
+  // The settings live on the server: working offline is not a reason for a toast per workspace.
+  meta: { background: true },
+});
+
 export function useClientFeatureSettings(clientId: Id) {
   const cache = useQueryClient();
   const companyId = useCompanyId();
@@ -22,13 +30,11 @@ export function useClientFeatureSettings(clientId: Id) {
       }),
     [cache, clientId, companyId],
   );
-  return useIpcQuery(keyOf(clientId), () => ipc.clientFeatureSettings.get(clientId ?? ''), {
+  return useQuery({
+    ...clientFeatureQuery(clientId),
     enabled: Boolean(clientId),
-    staleTime: FRESH_MS,
     // Nothing tells of a colleague's change.
     refetchOnWindowFocus: true,
-    // The settings live on the server: working offline is not a reason for a toast per workspace.
-    meta: { background: true },
   });
 }
 

@@ -10,16 +10,21 @@ import { whereEquals } from '@/lib/query/filters';
 import { writeForEach } from '@/lib/write-for-each';
 import { useAuthStore } from '@/stores/auth-store';
 
-/** The client's contract, followed by those that run beside it or renew it. */
-export async function targetContractIds(clientId: string): Promise<[string, ...string[]]> {
+/** The client's contract, followed by those that run beside it or renew it. None, if none stands. */
+export async function openContractIds(clientId: string): Promise<readonly string[]> {
   const { companyId } = useAuthStore.getState();
   if (!companyId) throw new Error('Missing company context');
   const today = todayLocalKey();
   const contracts = unwrap(await ipc.clients.getClientContracts(clientId, { companyId }));
   const open = openContracts(contracts, today);
   const contract = selectClientContract(open, today);
-  if (!contract) throw new WordedError(i18n.t('clients.bulk.noContract'));
-  return [contract.id, ...open.flatMap(({ id }) => (id === contract.id ? [] : id))];
+  return contract ? [contract.id, ...open.flatMap(({ id }) => (id === contract.id ? [] : id))] : [];
+}
+
+export async function targetContractIds(clientId: string): Promise<[string, ...string[]]> {
+  const [contractId, ...others] = await openContractIds(clientId);
+  if (!contractId) throw new WordedError(i18n.t('clients.bulk.noContract'));
+  return [contractId, ...others];
 }
 
 /**

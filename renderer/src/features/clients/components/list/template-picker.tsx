@@ -5,22 +5,23 @@ import { DialogButtons } from '@/components/dialog-buttons';
 import { Dialog, ErrorState, SearchInput, Select } from '@/components/ui';
 import { PageNavigation } from '@/components/ui/page-navigation';
 import { Segments } from '@/components/ui/segments';
-import { type ForManyProps, type Named, useForMany } from '@/hooks/use-for-many';
+import { type ForManyProps, useForMany } from '@/hooks/use-for-many';
 import { useLibrarySelection } from '@/hooks/use-library-selection';
 import { useLibraryTemplates } from '@/hooks/use-library-templates';
 import { nameList } from '@/lib/name-list';
-import { queryKeys } from '@/lib/query/keys';
 import { combineReads } from '@/lib/query/read-state';
-import { useQuery, useQueryClient } from '@/lib/query/view-query';
+import { useQueryClient } from '@/lib/query/view-query';
+import { useTemplateEffects } from '../../hooks/use-template-effects';
 import {
   assignTemplate,
   PLAN_ENTITIES,
   TEMPLATE_ENTITIES,
   type TemplateType,
 } from '../../lib/assign-template';
-import { CURRENT_TEMPLATES } from '../../lib/current-templates';
 
 const KINDS = Object.keys(TEMPLATE_ENTITIES) as TemplateType[];
+
+const EFFECTS = ['uncontracted', 'holders', 'ending', 'doubled', 'hidden'] as const;
 
 const toOption = ({ id, name }: { id: string; name?: string | null }) => ({
   value: id,
@@ -31,15 +32,6 @@ export function TemplatePicker(props: ForManyProps) {
   const { t } = useTranslation();
   const cache = useQueryClient();
   const { left, failure, isBusy, run, close } = useForMany(props);
-  const effect = (key: 'holders' | 'ending', concerned: readonly Named[]) =>
-    concerned.length > 0 && (
-      <p className="wrap-anywhere text-foreground-muted">
-        {t(`clients.list.${key}`, {
-          count: concerned.length,
-          names: nameList(t, concerned),
-        })}
-      </p>
-    );
   const [choice, setChoice] = useState({ kind: 'workout' as TemplateType, search: '', id: '' });
   const { kind, search, id } = choice;
   const table = TEMPLATE_ENTITIES[kind];
@@ -50,21 +42,10 @@ export function TemplatePicker(props: ForManyProps) {
   );
   const selection = useLibrarySelection(table, id);
   const template = selection.error ? null : selection.data;
-  const clientIds = left.map((client) => client.id);
-  const current = useQuery({
-    queryKey: queryKeys.entity.library(PLAN_ENTITIES[kind], { currentOf: clientIds }, true),
-    queryFn: () => CURRENT_TEMPLATES[kind](clientIds),
-    // Or whoever just got the template would be named as left out.
-    enabled: !isBusy,
-  });
-  const { error, refetch } = combineReads(page, selection, current);
+  // While it runs, whoever just got the template would be named as left out.
+  const { missing, effects, ...read } = useTemplateEffects(kind, id, left, !isBusy);
+  const { error, refetch } = combineReads(page, selection, read);
   const isOffPage = template && !page.templates.some(({ value }) => value === template.id);
-
-  const templatesOf = (client: Named) => current.data?.get(client.id) ?? [];
-  const missing = left.filter((client) => !templatesOf(client).includes(id));
-  const holders = left.filter((client) => !missing.includes(client));
-  const ending =
-    kind === 'nutrition' ? missing.filter((client) => templatesOf(client).length > 0) : [];
 
   function submit(): void {
     if (!template) return;
@@ -91,7 +72,7 @@ export function TemplatePicker(props: ForManyProps) {
         <DialogButtons
           label={t('clients.list.assign')}
           isBusy={isBusy}
-          disabled={!template || !current.data || missing.length === 0}
+          disabled={!template || !read.isKnown || missing.length === 0}
           onCancel={close}
           onConfirm={submit}
         />
@@ -120,8 +101,18 @@ export function TemplatePicker(props: ForManyProps) {
           value={id}
           onChange={({ target }) => setChoice({ ...choice, id: target.value })}
         />
-        {template && effect('holders', holders)}
-        {template && effect('ending', ending)}
+        {template &&
+          EFFECTS.map(
+            (effect) =>
+              effects[effect].length > 0 && (
+                <p key={effect} className="wrap-anywhere text-foreground-muted">
+                  {t(`clients.list.${effect}`, {
+                    count: effects[effect].length,
+                    names: nameList(t, effects[effect]),
+                  })}
+                </p>
+              ),
+          )}
         {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}
         <PageNavigation paging={page.paging} />
       </fieldset>

@@ -17,6 +17,18 @@ export const words = {
         'Current nutrition plan ends ({{count}}): {{names}}',
         'Aktueller Ernährungsplan endet ({{count}}): {{names}}',
       ],
+      uncontracted: [
+        'Left out, no active or pending contract ({{count}}): {{names}}',
+        'Ausgelassen, kein Vertrag aktiv oder in Vorbereitung ({{count}}): {{names}}',
+      ],
+      doubled: [
+        'Something in it is in another plan, too, and would be taken twice ({{count}}): {{names}}',
+        'Etwas davon steht auch in einem anderen Plan und würde doppelt genommen ({{count}}): {{names}}',
+      ],
+      hidden: [
+        'Not shown, since it is switched off in their app ({{count}}): {{names}}',
+        'Nicht zu sehen, weil es in der App ausgeschaltet ist ({{count}}): {{names}}',
+      ],
       supplementTemplate: ['Supplements', 'Supplemente'],
     },
     bulk: {
