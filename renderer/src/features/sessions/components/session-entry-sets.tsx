@@ -1,7 +1,7 @@
 import { workoutDayKey } from '@shared/days/client-day';
 import type { TableRow } from '@shared/sdk/table-row';
 import { activityMetricsSchema } from '@shared/training/activity-catalogue';
-import { entryMetricsSchema, resolveEffectiveMetricKeys } from '@shared/training/metric-schema';
+import { entryMetricsSchema } from '@shared/training/metric-schema';
 import { parsePrescription } from '@shared/training/prescription';
 import { planSetForSetNumber } from '@shared/training/session-sets';
 import { toSessionExerciseView } from '@shared/training/session-views';
@@ -10,13 +10,12 @@ import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
 import { useDayOverrides } from '@/features/day-overrides/hooks/use-day-overrides';
 import { useLoadUnit } from '@/features/exercises/hooks/use-equipment-variants';
-import { useExerciseDetails } from '@/features/exercises/hooks/use-exercise-catalog';
-import { useClientMetricOverride } from '@/features/workouts/hooks/use-client-metric-override';
 import { useClientTimezone } from '@/hooks/use-client-day';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { cn } from '@/lib/cn';
 import { enumLabel } from '@/lib/enum-label';
+import { useEntryMetrics } from '../hooks/use-entry-metrics';
 import type { SetRowContext } from '../hooks/use-session-set';
 import { bestEstimateOf } from '../lib/best-estimate';
 import { outdatedTargets } from '../lib/replaced-targets';
@@ -50,12 +49,12 @@ export function SessionEntrySets({
   const exception = useDayOverrides({ userId: user_id }).lookup('workout', day);
   const dated = workoutPrescriptionsForDate(exception?.payload, workout_id ?? '');
   const prescription = parsePrescription(plan && (dated?.[plan.id] ?? plan.prescription));
-  const ownMetrics = useClientMetricOverride(user_id, row.exercise_id, {
-    enabled: !planned.isLoading && !prescription.metricKeys,
-  }).data;
-  const [exercise] = useExerciseDetails([row.exercise_id], true).exercises;
-  const schema = exercise?.metricsSchema;
-  const keys = resolveEffectiveMetricKeys(prescription.metricKeys, ownMetrics, schema);
+  const { keys, schema } = useEntryMetrics(
+    user_id,
+    row.exercise_id,
+    prescription,
+    !planned.isLoading,
+  );
   const metricsSchema = isActivity
     ? activityMetricsSchema(toSessionExerciseView(row, []).activityType)
     : entryMetricsSchema(keys, prescription, schema);

@@ -62,3 +62,17 @@ it('says in its place alone why there is no next target', async () => {
   // Asked again, the plan gives the same answer.
   expect(screen.queryByRole('button', { name: 'Try again' })).toBeNull();
 });
+
+it('asks for no repetitions of an exercise that is held, and says where its seconds are changed', async () => {
+  const prescription = { metrics: ['duration'], sets: [{ duration_seconds: 40 }] };
+  const exercise = { id: 'e', user_id: 'kim', workout_id: 'core', prescription };
+  const target = { exercise, planName: 'Base', workoutName: 'Core', loadDisplayUnit: 'kg' };
+  stubBridge({ getSessionPrescriptionTarget: async () => ok(target) });
+  vi.stubGlobal('api', {
+    entity: () => ({ getPageAdvanced: async () => ok({ items: [], total: 0 }) }),
+  });
+  render(<SessionPrescriptionEditor sessionId="s" sessionExerciseId="e" />, withCache());
+  fireEvent.click(screen.getByRole('button', { name: 'Next target' }));
+  await screen.findByText(/without repetitions.*duration, in the plan/);
+  expect(screen.queryByRole('textbox')).toBeNull();
+});

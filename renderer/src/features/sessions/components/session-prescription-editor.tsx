@@ -15,6 +15,7 @@ import { showSuccessToast } from '@/lib/feedback';
 import { formatWeekdayDate, loadScale } from '@/lib/format';
 import { ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
+import { useEntryMetrics } from '../hooks/use-entry-metrics';
 import { useVersionedDraft } from '../hooks/use-versioned-draft';
 import {
   applyTargetDraft,
@@ -105,6 +106,9 @@ function TargetForm({ ids, target, reload, onClose }: TargetFormProps) {
       showSuccessToast(t('workouts.nextTarget.saved'));
     },
   });
+  const { user_id, exercise_id, prescription } = target.exercise;
+  const { keys } = useEntryMetrics(user_id, exercise_id, parsePrescription(prescription));
+  const fields = (['weight', 'reps'] as const).filter((field) => keys.includes(field));
   const draft = editor.draft ?? targetDraftOf(target, units);
 
   async function takeLatest(): Promise<void> {
@@ -130,7 +134,7 @@ function TargetForm({ ids, target, reload, onClose }: TargetFormProps) {
           exceptions && t('clients.planList.exceptionsStay', { days: exceptions }),
         )}
       </p>
-      {(['weight', 'reps'] as const).map((field) => (
+      {fields.map((field) => (
         <div key={field} className="w-28">
           <Input
             inputMode="decimal"
@@ -145,6 +149,7 @@ function TargetForm({ ids, target, reload, onClose }: TargetFormProps) {
           />
         </div>
       ))}
+      {!keys.includes('reps') && <p className="w-full">{t('workouts.nextTarget.withoutReps')}</p>}
       <FormButtons
         isSaving={Boolean(editor.isSaving)}
         disabled={!editor.draft}

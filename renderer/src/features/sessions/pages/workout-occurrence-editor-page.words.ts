@@ -16,6 +16,10 @@ export const words = {
         'Enter numbers of 0 or more, and whole repetitions or a range such as 8–12.',
         'Gib Zahlen ab 0 ein und ganze Wiederholungen oder einen Bereich wie 8–12.',
       ],
+      withoutReps: [
+        'This exercise is planned without repetitions. Change its other targets, such as the duration, in the plan.',
+        'Diese Übung ist ohne Wiederholungen geplant. Ändere ihre anderen Vorgaben, etwa die Dauer, im Plan.',
+      ],
       noWorkingSets: [
         'The plan has no working sets for this exercise. Add them in the plan.',
         'Der Plan hat keine Arbeitssätze für diese Übung. Füge sie im Plan hinzu.',
