@@ -23,7 +23,7 @@ it('says on which days the client is asked for other sets than the next target',
   });
   render(<SessionPrescriptionEditor sessionId="s" sessionExerciseId="e" />, withCache());
   fireEvent.click(screen.getByRole('button', { name: 'Next target' }));
-  await screen.findByText(/Legs.*stay on their day \(Mon, Jan 5\)/);
+  await screen.findByText(/Legs.*keep their own sets: Mon, Jan 5/);
 });
 
 it('stores a load as it was typed, although the units are changed in another window', async () => {
