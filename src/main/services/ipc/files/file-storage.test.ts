@@ -134,12 +134,15 @@ it("fetches from another host only what the team has linked, and without the use
   expect(fetched).not.toHaveBeenCalled();
 
   fetched.mockImplementation(async () => new Response('picture'));
-  const { data } = await ask('fetch-media', 'https://stranger.example/a.png', 'team');
-  const [[address, options] = []] = fetched.mock.calls;
+  const picture = await ask('fetch-media', 'https://stranger.example/a.png', 'team');
+  const video = await ask('fetch-media', 'https://stranger.example/a.mp4', 'team', true);
+  const requests = fetched.mock.calls.map(([url, options]) => [String(url), options?.headers]);
   fetched.mockRestore();
-  expect(await statusOf(data)).toBe(200);
-  expect(String(address)).toBe('https://stranger.example/a.png');
-  expect(options?.headers).toEqual({ 'User-Agent': expect.any(String) });
+  for (const { data } of [picture, video]) expect(await statusOf(data)).toBe(200);
+  expect(requests).toEqual([
+    ['https://stranger.example/a.png', { 'User-Agent': expect.any(String) }],
+    ['https://stranger.example/a.mp4', { 'User-Agent': expect.any(String) }],
+  ]);
 });
 
 it('refuses paths and ids that a page may not use', async () => {
