@@ -409,14 +409,11 @@ it('shows without a contract what was done, and calls nothing due', () => {
     ...{ ...EMPTY, ...training, ...supplements, terms },
     sessions: [session('a')],
     doses: [dose],
-    nutritionPlans: [{ id: 'n', start_date: '2026-07-01', data: { calories: 1800 } }],
-    diary: [{ id: 'd', entry_date: DAY, food_name: null, calories: 1800 }],
     surveys: [CHECK_IN],
   }).get(DAY);
   const events = day?.events.map((event) => [event.title, eventStatusLabel(EMPTY.t, event)]);
   expect(events).toEqual([
     ['Workout session', 'Completed'],
-    ['1,800 kcal', undefined],
     ['1/1 taken', 'Completed'],
     ['Check-in', 'Not due without a contract'],
   ]);

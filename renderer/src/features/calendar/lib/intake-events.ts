@@ -62,17 +62,16 @@ export function nutritionEvents(input: Composition): CalendarEvent[] {
     } as const;
     if (entries) {
       const actual = entryTotals(entries).calories;
-      const target = isCoached(input, day) ? kcal : null;
-      const isMet = nutritionBandSide(actual, target) === 'within';
+      const isMet = nutritionBandSide(actual, kcal) === 'within';
       return {
         ...shared,
         id: `nutrition-actual-${day}`,
         source: 'actual',
         entityId: entries[0]?.id ?? day,
-        title: target
-          ? t('clients.calendar.comparison.kcal', { actual: whole(actual), planned: whole(target) })
+        title: kcal
+          ? t('clients.calendar.comparison.kcal', { actual: whole(actual), planned: whole(kcal) })
           : t('clients.calendar.kcalTarget', { calories: whole(actual) }),
-        ...(target && { comparison: { actual, planned: target, isMet } }),
+        ...(kcal && { comparison: { actual, planned: kcal, isMet } }),
         outcomes: kcal || override?.mode === 'skip' ? [outcomeOf(input, day, isMet, override)] : [],
         items: () =>
           entries.map(({ id, food_name, calories }) => ({
