@@ -21,6 +21,7 @@ it.each<[string, Partial<CalendarEvent>, string]>([
   ['a diary on target', logged('hit'), 'bg-success-surface'],
   ['a diary off target', logged('miss'), 'bg-warning-surface'],
   ['a diary without a plan', { outcomes: [] }, 'bg-surface-2'],
+  ['a diary without a contract', logged('unasked'), 'bg-surface-2'],
   ['doses without a plan', { category: 'supplement', outcomes: [] }, 'bg-surface-2'],
   ['a workout on another day than planned', { category: 'workout', outcomes: [] }, 'bg-surface-2'],
   ["today's diary", logged('pending'), 'text-foreground-muted'],

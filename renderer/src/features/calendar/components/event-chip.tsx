@@ -29,7 +29,8 @@ function lookOf({ source, comparison, category, outcomes }: CalendarEvent) {
   // Until a day is over, nothing has been missed on it.
   if (source === 'plan' || outcomes?.includes('pending'))
     return { ink: `${ink} opacity-50`, tint: 'bg-surface-2/60 text-foreground-muted' };
-  if (!comparison) return JUDGED.has(category) ? CATEGORIES.note : { ink, tint };
+  if (!comparison || outcomes?.includes('unasked'))
+    return JUDGED.has(category) ? CATEGORIES.note : { ink, tint };
   return comparison.isMet
     ? { ink: 'text-success-ink', tint: 'bg-success-surface' }
     : { ink: 'text-warning-ink', tint: 'bg-warning-surface' };

@@ -417,7 +417,6 @@ it('shows without a contract what was done, and calls nothing due', () => {
     ['1/1 taken', 'Completed'],
     ['Check-in', 'Not due without a contract'],
   ]);
-  expect(day?.events.filter(({ comparison }) => comparison)).toEqual([]);
   expect(day?.tone).toBeNull();
 });
 

@@ -36,7 +36,7 @@ export function outcomeOf(
   override?: Override,
 ): DayOutcome {
   if (override?.mode === 'skip') return 'excused';
-  if (day <= input.today && !isCoached(input, day)) return 'unasked';
+  if (day < input.today && !isCoached(input, day)) return 'unasked';
   if (isDone) return 'hit';
   return day < input.today && isJudged(input, day) ? 'miss' : 'pending';
 }

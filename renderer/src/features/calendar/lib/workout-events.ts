@@ -1,4 +1,3 @@
-import { isCoached } from '@shared/contracts/client-calendar';
 import {
   exceptionsByDay,
   withUnjudgedDays,
@@ -139,10 +138,9 @@ export function workoutEvents(input: Composition): CalendarEvent[] {
       status,
       entityId: session.id,
       isRecording: session.isRecording,
-      ...(paired &&
-        isCoached(input, day) && {
-          comparison: { actual: done, planned: total, isMet: isDone && done >= total },
-        }),
+      ...(paired && {
+        comparison: { actual: done, planned: total, isMet: isDone && done >= total },
+      }),
       ...(isDecisive && {
         outcomes: [outcomeOf(input, day, isDone || Boolean(paired.doneOn), paired.override)],
       }),
