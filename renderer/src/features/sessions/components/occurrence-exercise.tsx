@@ -1,11 +1,4 @@
-import { toExerciseListItem } from '@shared/exercises/list-item';
-import { exerciseDisplayName } from '@shared/exercises/localized-texts';
-import {
-  activityMetricsSchema,
-  activityTypeLabel,
-  canonicalActivityType,
-  catalogLanguage,
-} from '@shared/training/activity-catalogue';
+import { activityMetricsSchema, canonicalActivityType } from '@shared/training/activity-catalogue';
 import { entryMetricsSchema, resolveEffectiveMetricKeys } from '@shared/training/metric-schema';
 import type { ExercisePrescription } from '@shared/training/prescription';
 import type { WorkoutOccurrenceTarget } from '@shared/training/workout-occurrence';
@@ -13,6 +6,7 @@ import { useTranslation } from 'react-i18next';
 import { useLoadUnit } from '@/features/exercises/hooks/use-equipment-variants';
 import { SetEditorInline } from '@/features/workouts/components/sets/set-editor-inline';
 import { useClientMetricOverride } from '@/features/workouts/hooks/use-client-metric-override';
+import { exerciseName } from '../lib/exercise-name';
 
 interface OccurrenceExerciseProps {
   exercise: WorkoutOccurrenceTarget['exercises'][number];
@@ -27,7 +21,7 @@ interface OccurrenceExerciseProps {
 }
 
 export function OccurrenceExercise({
-  exercise: { row, catalog },
+  exercise,
   position,
   prescription,
   sourceId,
@@ -36,13 +30,9 @@ export function OccurrenceExercise({
   onChange,
 }: OccurrenceExerciseProps) {
   const { t, i18n } = useTranslation();
+  const { row, catalog } = exercise;
   const isActivity = row.kind === 'activity';
-  const activityType = canonicalActivityType(row.activity_type);
-  const ownName = isActivity
-    ? activityTypeLabel(activityType, catalogLanguage(i18n.language))
-    : catalog && exerciseDisplayName(toExerciseListItem(catalog), i18n.language);
-  const name =
-    prescription.customName || row.display_name || ownName || t('workouts.occurrence.exercise');
+  const name = exerciseName(t, exercise, prescription, i18n.language);
   const schema = catalog?.j_metrics_schema;
   const ownMetrics = useClientMetricOverride(row.user_id, row.exercise_id).data;
   const keys = resolveEffectiveMetricKeys(prescription.metricKeys, ownMetrics, schema);
@@ -57,7 +47,7 @@ export function OccurrenceExercise({
         semantics={isActivity ? 'interval' : 'set'}
         metricsSchema={
           isActivity
-            ? activityMetricsSchema(activityType)
+            ? activityMetricsSchema(canonicalActivityType(row.activity_type))
             : entryMetricsSchema(keys, prescription, schema)
         }
         loadUnit={useLoadUnit(row.equipment_variant_id)}

@@ -10,6 +10,7 @@ import { useReplacedDays } from '@/features/plans/hooks/use-replaced-days';
 import { useOpenerFocus } from '@/hooks/use-editor-focus';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { useTypedUnits } from '@/hooks/use-unit-system';
+import { changedFields } from '@/lib/changed-fields';
 import { enumLabel } from '@/lib/enum-label';
 import { showSuccessToast } from '@/lib/feedback';
 import { formatWeekdayDate, loadScale } from '@/lib/format';
@@ -24,6 +25,7 @@ import {
   targetDraftOf,
 } from '../lib/next-target';
 import { refusedRead } from '../lib/refusals';
+import { figuresInWords } from '../lib/typed-targets';
 
 interface SessionEntryIds {
   sessionId: string;
@@ -87,6 +89,8 @@ function TargetForm({ ids, target, reload, onClose }: TargetFormProps) {
       const next = applyTargetDraft(base, draft, units);
       return typeof next === 'string' ? t(`workouts.nextTarget.${next}`) : null;
     },
+    wordsOf: (draft, base) =>
+      figuresInWords(t, changedFields({ ...draft }, { ...targetDraftOf(base, units) })),
     async send(draft, base) {
       const next = applyTargetDraft(base, draft, units);
       if (typeof next === 'string') return;

@@ -4,6 +4,7 @@ import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import { showErrorToast } from '@/lib/feedback';
 import { WordedError } from '@/lib/friendly-error';
 import type { SetChange } from '../lib/session-writes';
+import { figuresInWords } from '../lib/typed-targets';
 
 /** By set and field: what could not be written. It outlives the row, which another exercise replaces. */
 export type UnstoredTexts = Map<string, Readonly<Record<string, string>>>;
@@ -63,7 +64,7 @@ export function useSetDraft(
       if (!(await commitAll())) throw new Error(t('common.saveFailed'));
     },
     {
-      getDraft: () => JSON.stringify(typed),
+      getDraft: () => figuresInWords(t, typed),
       discard() {
         setTyped({});
         unstored.delete(setId);

@@ -10,7 +10,12 @@ it.each([
 ])('%s when its surroundings close', (_name, before, sent) => {
   const send = vi.fn(async () => {});
   const { result, unmount } = renderHook(() =>
-    useVersionedDraft<string, string>({ target: '90', problemOf: () => null, send }),
+    useVersionedDraft<string, string>({
+      target: '90',
+      problemOf: () => null,
+      wordsOf: String,
+      send,
+    }),
   );
   act(() => result.current.change('95'));
   act(() => {
@@ -26,7 +31,12 @@ it.each([
 ])('once the server is back, what failed because of %s reads %o', async (_name, failure, error) => {
   const send = () => Promise.reject(failure);
   const { result } = renderHook(() =>
-    useVersionedDraft<string, string>({ target: '90', problemOf: () => null, send }),
+    useVersionedDraft<string, string>({
+      target: '90',
+      problemOf: () => null,
+      wordsOf: String,
+      send,
+    }),
   );
   act(() => result.current.change('95'));
   await act(() => result.current.save());

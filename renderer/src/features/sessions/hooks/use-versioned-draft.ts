@@ -11,6 +11,8 @@ interface VersionedDraftOptions<Target, Draft> {
   target: Target;
   /** Returns a sentence for a draft that must not be sent. */
   problemOf(draft: Draft, base: Target): string | null;
+  /** What was typed, for a user who can't save it any more. */
+  wordsOf(draft: Draft, base: Target): string;
   /** Resolves once `target` has been read again. */
   send(draft: Draft, base: Target): Promise<unknown>;
 }
@@ -29,6 +31,7 @@ interface SaveState {
 export function useVersionedDraft<Target, Draft>({
   target,
   problemOf,
+  wordsOf,
   send,
 }: VersionedDraftOptions<Target, Draft>) {
   const [edit, showEdit] = useState<{ base: Target; draft: Draft } | null>(null);
@@ -84,7 +87,7 @@ export function useVersionedDraft<Target, Draft>({
     [scope],
   );
   useWindowCloseSave(() => edit !== null, save, {
-    getDraft: () => JSON.stringify(edit?.draft, null, 2),
+    getDraft: () => (edit ? wordsOf(edit.draft, edit.base) : ''),
     discard,
   });
 

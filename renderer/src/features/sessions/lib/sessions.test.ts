@@ -18,6 +18,7 @@ import {
   setFields,
   steppedText,
 } from './set-fields';
+import { changedSetsInWords } from './typed-targets';
 
 const DROP_SET = { weightKg: 60, reps: 15, isDropset: true };
 const WARMUP = { weightKg: 40, reps: 10, isWarmup: true };
@@ -379,4 +380,15 @@ it('keeps the other metrics when one is saved', () => {
   expect(fieldUpdate({ id: 'set', actual_metrics: { distance: 400 } }, 'duration', 60)).toEqual({
     actual_metrics: { distance: 400, duration: 60 },
   });
+});
+
+it('says in words what was typed into the sets of a day', () => {
+  const before = [
+    { weightKg: 80, reps: 5 },
+    { weightKg: 80, reps: 5 },
+  ];
+  const after = [before[0] ?? {}, { weightKg: 82.5, reps: 5, notes: 'langsam' }, { reps: 12 }];
+  expect(
+    changedSetsInWords(i18n.getFixedT('de'), 'Kniebeuge', [before, after], 'set', 'metric'),
+  ).toEqual(['Kniebeuge, Satz 2: Gewicht 82,5, langsam', 'Kniebeuge, Satz 3: Wdh. 12']);
 });

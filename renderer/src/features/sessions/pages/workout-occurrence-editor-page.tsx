@@ -12,6 +12,7 @@ import { moveBetweenCells } from '@/features/workouts/lib/cell-navigation';
 import { useActorScope } from '@/hooks/use-actor-scope';
 import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
+import { useUnitSystem } from '@/hooks/use-unit-system';
 import { showSuccessToast } from '@/lib/feedback';
 import { formatDayMonth, formatWeekdayDate } from '@/lib/format';
 import { ipc, unwrap } from '@/lib/ipc';
@@ -21,6 +22,7 @@ import { openTab } from '@/stores/layout-store';
 import { useLookupStore } from '@/stores/lookup-store';
 import { OccurrenceExercise } from '../components/occurrence-exercise';
 import { useVersionedDraft } from '../hooks/use-versioned-draft';
+import { exerciseName } from '../lib/exercise-name';
 import {
   isValidSet,
   loadedPrescription,
@@ -29,6 +31,7 @@ import {
   withEdit,
 } from '../lib/occurrence-draft';
 import { refusalText, refusedRead } from '../lib/refusals';
+import { changedSetsInWords } from '../lib/typed-targets';
 
 /** Adjusts the sets of one workout on one day, and leaves the plan as it is. */
 export function WorkoutOccurrenceEditorPage({
@@ -71,7 +74,8 @@ function OccurrenceEditor({
   readError,
   reload,
 }: OccurrenceEditorProps) {
-  const { t } = useTranslation();
+  const { t, i18n } = useTranslation();
+  const units = useUnitSystem();
   const client = useLookupStore(({ getDisplayName }) => getDisplayName(clientId));
   const [resets, setResets] = useState(0);
   /** The server may have stored them, so that taking them back has to be saved, too. */
@@ -82,6 +86,22 @@ function OccurrenceEditor({
       Object.values(edits).every(({ sets }) => sets.every(isValidSet))
         ? null
         : t('workouts.nextTarget.invalid'),
+    wordsOf: (edits, base) =>
+      base.exercises
+        .flatMap((exercise) => {
+          const { row } = exercise;
+          const after = edits[row.id];
+          if (!after) return [];
+          const before = loadedPrescription(base, row);
+          return changedSetsInWords(
+            t,
+            exerciseName(t, exercise, after, i18n.language),
+            [before.sets, after.sets],
+            row.kind === 'activity' ? 'interval' : 'set',
+            units,
+          );
+        })
+        .join('\n'),
     async send(edits, base) {
       const changes = occurrenceSaveInput(base, edits, target);
       const input = { ...changes, unanswered: [...unanswered.current] };
