@@ -292,7 +292,7 @@ it('changes a goal whose client has weighed in since, but not what a colleague h
   const { clientId: user_id } = app.contract;
   const { id } = await app.given('client_goals', { ...stored, user_id, current_value: 88 });
   const propose = async (deadline: string) =>
-    ai.propose('goals', { ...stored, deadline }, await ai.ref('goals', 'client_goals', id));
+    ai.propose('goals', { deadline }, await ai.ref('goals', 'client_goals', id));
   const since = (change: UnknownRecord) =>
     app.server.database.write('client_goals', { id, ...change });
 

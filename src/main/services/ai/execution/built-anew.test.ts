@@ -212,6 +212,28 @@ it('names the days that keep their own sets on the card of a changed load', asyn
   expect(step?.label).toContain(`keeps its own sets on ${day(3)}`);
 });
 
+it('adds what the plan has got since only once the card says that it is there', async () => {
+  const plan = await given('workout_plans', { start_date: day(-9) });
+  const workout = await given('workouts', { workout_plan_id: plan, rrule: 'FREQ=DAILY' });
+  const workout_ref = await ai.ref('workout_plans', 'workouts', workout);
+  const plan_ref = await ai.ref('workout_plans', 'workout_plans', plan);
+  const prescription = { sets: [{ duration_seconds: 600 }] };
+  const row = { kind: 'activity', activity_type: 'rowing', prescription };
+  const wishes = [
+    ['workout_entry', { ...row, workout_ref }, 'is in the workout already'],
+    ['workout_session', { plan_ref, name: 'Beine' }, 'there is one in the plan already'],
+  ] as const;
+  for (const [action, payload, remark] of wishes) {
+    const twice = [await ai.propose(action, payload), await ai.propose(action, payload)];
+    const outcomes = [];
+    for (const { approve } of twice) outcomes.push((await approve()).error);
+    expect(outcomes).toEqual([null, 'version_conflict']);
+    const again = await ai.propose(action, payload);
+    expect(again.steps[0]?.label).toContain(remark);
+    expect(await again.approve()).toMatchObject({ error: null });
+  }
+});
+
 it('changes a nutrition plan that has begun since, and says only what changes', async () => {
   const next = { start_date: day(0), is_active: false };
   const { id, waiting } = await before(24, async () => {

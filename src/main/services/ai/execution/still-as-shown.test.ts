@@ -282,12 +282,12 @@ it.each<[string, Change, readonly Edit[], readonly Edit[]]>([
 it('prolongs a phase whose last day has passed meanwhile', async () => {
   const { clientId: user_id } = app.contract;
   const end_date = addDays(todayInZone('Europe/Berlin'), -1);
-  const phase = { name: 'Aufbau', start_date: '2026-01-01' };
-  const { id } = await app.given('phases', { ...phase, user_id, end_date });
+  const phase = { name: 'Aufbau', start_date: '2026-01-01', end_date };
+  const { id } = await app.given('phases', { ...phase, user_id });
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() - 23.9 * 3_600_000 });
   onTestFinished(() => void vi.useRealTimers());
   const target = await ai.ref('phases', 'phases', id);
-  const longer = await ai.propose('phase_change', { ...phase, end_date: null }, target);
+  const longer = await ai.propose('phase_change', { end_date: null }, target);
   vi.useRealTimers();
   expect(await longer.approve()).toMatchObject({ error: null });
 });

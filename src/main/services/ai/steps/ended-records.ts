@@ -14,7 +14,7 @@ import type { StepBuilder } from './step-builder';
 
 /** The client's coming days with an exception that names one of these rows. */
 export async function daysNaming(builder: StepBuilder, ids: readonly string[]): Promise<string[]> {
-  const { today } = await builder.clientDay(Date.now());
+  const { today } = await builder.clientDay();
   const exceptions = await builder.allRows('day_overrides');
   const named = exceptions.filter((row) => namesOneOf(row, ids));
   const days = named.flatMap(({ override_date }) => dateOnly(override_date) ?? []);

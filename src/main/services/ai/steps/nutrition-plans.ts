@@ -16,7 +16,6 @@ import {
   nutritionFoodIds,
 } from './nutrition-data';
 import { momentOf, phaseFields, refuseOver, storedChange } from './plan-fields';
-import { remark } from './remarks';
 import type { StepBuilder } from './step-builder';
 
 const TABLE = 'nutrition_plans';
@@ -73,9 +72,9 @@ export async function buildNutritionPlan(
   const id = builder.add(TABLE, { ...values, is_active }, shown);
   const plan = { table: TABLE, row: { id } };
   const isPutOff = target?.row.is_active && isWaiting({ ...target.row, ...stored });
-  if (isPutOff) builder.tell(plan, remark(builder, 'offUntilThen'));
+  if (isPutOff) builder.tell(plan, 'offUntilThen');
   const adjusted = await adjustedDays(builder);
-  if (adjusted.length > 0) builder.tell(plan, remark(builder, 'adjusted', ...adjusted));
+  if (adjusted.length > 0) builder.tell(plan, 'adjusted', ...adjusted);
 }
 
 /** "500 kcal less" on a coming day is taken off whichever plan the client follows then. */

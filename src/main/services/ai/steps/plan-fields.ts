@@ -13,7 +13,6 @@ import { editRulesOf } from '../../sdk/offline/edits/rules-by-table';
 import { key } from '../digests';
 import { once } from '../reads/read-session';
 import { linkOf } from './parent-rows';
-import { remark } from './remarks';
 import { type StepBuilder, withoutUndefined } from './step-builder';
 
 export function validatePlanDates(plan: UnknownRecord): void {
@@ -132,8 +131,7 @@ export async function moveAlong(
   // What lies in a plan that has begun stays where it is.
   const start = dateOnly(values.start_date);
   const over = parts.filter((row) => start && days === 0 && isScheduleOver(row, start));
-  if (over.length > 0)
-    builder.tell(target, remark(builder, 'endsBefore', ...over.map(({ name }) => name)));
+  if (over.length > 0) builder.tell(target, 'endsBefore', ...over.map(({ name }) => name));
   const first = planAnchorDay(plan, timezone);
   if (days === 0 || !first) return;
   for (const row of await builder.allRows(table)) {

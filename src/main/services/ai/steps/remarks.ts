@@ -1,4 +1,4 @@
-import type { StepBuilder } from './step-builder';
+import type { Language } from '@shared/text/language';
 
 /** What a card says beside its values, where these alone would mislead. In the order of `LANGUAGES`. */
 const REMARKS = {
@@ -10,12 +10,9 @@ const REMARKS = {
   adjusted: ['adjusted days become', 'angepasste Tage werden zu'],
   notDue: ['not due then:', 'entfällt:'],
 } as const;
+export type Remark = keyof typeof REMARKS;
 
-export const remark = (
-  { reads }: StepBuilder,
-  name: keyof typeof REMARKS,
-  ...about: readonly unknown[]
-): string => {
+export const remark = (language: Language, name: Remark, ...about: readonly unknown[]): string => {
   const [en, de] = REMARKS[name];
-  return `${reads.deps.language() === 'de' ? de : en} ${about.join(', ')}`.trim();
+  return `${language === 'de' ? de : en} ${about.join(', ')}`.trim();
 };

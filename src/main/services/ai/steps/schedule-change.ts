@@ -129,6 +129,7 @@ export async function buildScheduleChange(change: ScheduleChange, builder: StepB
   const before = row && { action: row.mode, note: row.note, override_payload: row.payload };
   const item = change.item_ref && (await builder.nameOf(await builder.resolve(change.item_ref)));
   const planned = feature === 'workout' && action !== 'note' && (await plannedOn(date, builder));
-  const notDue = planned && action !== 'reset' && remark(builder, 'notDue', planned);
+  const notDue =
+    planned && action !== 'reset' && remark(builder.reads.deps.language(), 'notDue', planned);
   builder.special('schedule_change', values, joinFacts(date, item, notDue), before);
 }

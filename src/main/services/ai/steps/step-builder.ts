@@ -29,6 +29,7 @@ import { type AiReadSession, type AiRecord, isInScope, once, rowsOf } from '../r
 import { resolveRef } from '../reads/resolve-ref';
 import { type AiReferences, CATALOG_PREFIX } from '../references';
 import { sanitizeAiData } from '../sanitize';
+import { type Remark, remark } from './remarks';
 
 export const TARGET_CHANGED = 'Ziel geändert oder falscher Typ.';
 
@@ -51,8 +52,8 @@ const MOVING = [
   ...['updated_at', 'sync_version', 'status', 'completed_at', 'current_value'],
 ];
 
-const valuesBefore = (row: UnknownRecord, values: UnknownRecord): UnknownRecord =>
-  Object.fromEntries(Object.keys(values).map((column) => [column, row[column] ?? null]));
+export const valuesBefore = (row: UnknownRecord, columns: readonly string[]): UnknownRecord =>
+  Object.fromEntries(columns.map((column) => [column, row[column] ?? null]));
 
 /** Collects the steps of one proposal, and what they rest on. */
 export class StepBuilder {
@@ -142,7 +143,11 @@ export class StepBuilder {
       this.steps.push({ ...step, operation: 'create' });
       return step.id;
     }
-    this.#addOn(target, { ...step, operation: 'update', before: valuesBefore(target.row, values) });
+    this.#addOn(target, {
+      ...step,
+      operation: 'update',
+      before: valuesBefore(target.row, columns),
+    });
     return key(target.row);
   }
 
@@ -152,16 +157,19 @@ export class StepBuilder {
     const index = this.steps.findIndex(({ id, targetId = id }) => targetId === key(row));
     const step = this.steps[index];
     if (!step) return void this.add(table, values, record, await this.nameOf(record));
-    const before = step.before && { before: { ...valuesBefore(row, values), ...step.before } };
+    const before = step.before && {
+      before: { ...valuesBefore(row, Object.keys(values)), ...step.before },
+    };
     this.steps[index] = { ...step, values: { ...step.values, ...values }, ...before };
   }
 
   /** Adds to the label of a row what its values don't say. If that changes, it isn't approved. */
-  tell({ table, row }: AiRecord, text: string): void {
+  tell({ table, row }: AiRecord, name: Remark, ...about: readonly unknown[]): void {
     const index = this.steps.findIndex(({ id, targetId = id }) => targetId === key(row));
     const step = this.steps[index];
+    const text = remark(this.reads.deps.language(), name, ...about);
     if (step) this.steps[index] = { ...step, label: joinFacts(step.label, text) };
-    this.restOn({ table, row: { id: row.id, text } });
+    this.restOn({ table, row: { id: row.id, name, about } });
   }
 
   async remove(record: AiRecord): Promise<void> {

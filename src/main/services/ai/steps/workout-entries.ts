@@ -2,7 +2,6 @@ import { requireInput } from '@shared/ai/ai-error';
 import type { EntryPayload } from '@shared/ai/payloads/workouts';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
-import { joinFacts } from '@shared/text/join-facts';
 import {
   canonicalActivityType,
   movementOf,
@@ -150,14 +149,8 @@ export async function entryValues(
   return canonicalWorkoutValues(values, old);
 }
 
-export async function appendEntry(
-  builder: StepBuilder,
-  values: UnknownRecord,
-  target?: AiRecord,
-  about?: string | false,
-) {
+export async function appendEntry(builder: StepBuilder, values: UnknownRecord, target?: AiRecord) {
   const record: AiRecord = { table: 'workout_exercises', row: { ...target?.row, ...values } };
   await workoutBinding(record.row, builder.reads);
-  const label = joinFacts(await builder.nameOf(record), about);
-  return builder.add(record.table, values, target, label);
+  return builder.add(record.table, values, target, await builder.nameOf(record));
 }

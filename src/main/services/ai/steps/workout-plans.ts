@@ -3,7 +3,6 @@ import { requireInput } from '@shared/ai/ai-error';
 import type { EntryPayload, SessionPayload } from '@shared/ai/payloads/workouts';
 import { jsonList } from '@shared/core/json-column';
 import { finiteOrNull } from '@shared/core/numbers';
-import { joinFacts } from '@shared/text/join-facts';
 import {
   defaultConfigForType,
   type ProgressionConfig,
@@ -14,7 +13,6 @@ import { daysNaming } from './ended-records';
 import { besidePlace } from './make-room';
 import { childTarget, linkOf, parentId } from './parent-rows';
 import { moveAlong, phaseFields } from './plan-fields';
-import { remark } from './remarks';
 import { pick, type StepBuilder } from './step-builder';
 import {
   appendEntry,
@@ -72,8 +70,9 @@ async function addEntry(
   const isOther = isExchanged(values, target?.row);
   if (target && !isOther && !(await isRescaled(values, target.row, builder))) {
     const days = await daysNaming(builder, [key(target.row)]);
-    const about = days.length > 0 && remark(builder, 'ownSets', ...days);
-    return void (await appendEntry(builder, { ...values, ...moved }, target, about));
+    await appendEntry(builder, { ...values, ...moved }, target);
+    if (days.length > 0) builder.tell(target, 'ownSets', ...days);
+    return;
   }
   const isThere =
     !target &&
@@ -89,7 +88,8 @@ async function addEntry(
     ...values,
     ...moved,
   };
-  await appendEntry(builder, entry, undefined, isThere && remark(builder, 'inWorkout'));
+  const id = await appendEntry(builder, entry);
+  if (isThere) builder.tell({ table: ENTRIES, row: { id } }, 'inWorkout');
   if (target) await builder.remove(target);
 }
 
@@ -116,8 +116,8 @@ async function addSession(
     (await builder.allRows('workouts')).some(
       (row) => row.workout_plan_id === workout_plan_id && row.name === fields.name,
     );
-  const label = isThere ? joinFacts(fields.name, remark(builder, 'inPlan')) : undefined;
-  const id = builder.add('workouts', values, target, label);
+  const id = builder.add('workouts', values, target);
+  if (isThere) builder.tell({ table: 'workouts', row: { id } }, 'inPlan');
   for (const { entry_ref, ...entry } of entries) {
     const old = await childTarget(builder, entry_ref, ENTRIES, id);
     await addEntry(builder, entry, id, old);

@@ -28,7 +28,9 @@ const proposalArguments = {
   proposal_id: uid
     .optional()
     .describe('Der offene Vorschlag, den dieser berichtigt und ersetzt. Fehlt bei neuen.'),
-  target_ref: reference.optional().describe('Der Datensatz, der geändert wird. Fehlt bei neuen.'),
+  target_ref: reference
+    .optional()
+    .describe('Der Datensatz, der geändert wird: Nenne nur, was anders wird. Fehlt bei neuen.'),
   rationale: text.describe('Die Begründung, die der Trainer liest.'),
   evidence: z.array(z.string().max(1000)).max(50).default([]),
 };
