@@ -55,6 +55,11 @@ export const words = {
     pending_one: ['{{count}} change pending', '{{count}} Änderung ausstehend'],
     pending_other: ['{{count}} changes pending', '{{count}} Änderungen ausstehend'],
     unknown: ['Unknown', 'Unbekannt'],
+    formerClient: ['Ended', 'Beendet'],
+    formerClients: [
+      'Their contract has ended ({{count}}): {{names}}',
+      'Vertrag schon beendet ({{count}}): {{names}}',
+    ],
     hasLeft: ['{{name}} (left)', '{{name}} (ausgeschieden)'],
     unknownPerson: ['Unknown person', 'Unbekannte Person'],
     unsavedEditorBlocked: [

@@ -1,5 +1,7 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { FormerClients } from '@/components/former-clients';
+import { Badge } from '@/components/ui/badge';
 import { Button } from '@/components/ui/button';
 import { ConfirmDialog } from '@/components/ui/confirm-dialog';
 import { ErrorState } from '@/components/ui/error-state';
@@ -7,6 +9,7 @@ import { PageHeader } from '@/components/ui/page-header';
 import { RemoveButton } from '@/components/ui/remove-button';
 import { Textarea } from '@/components/ui/textarea';
 import { UIcon } from '@/components/ui/uicon';
+import { useFormerClients } from '@/hooks/use-former-clients';
 import { isFocusFree } from '@/lib/input/focus-place';
 import { nameList } from '@/lib/name-list';
 import { BroadcastOutcomeList } from '../components/broadcast-outcome-list';
@@ -25,6 +28,8 @@ export function BroadcastComposePage() {
   const draft = useBroadcastDraft(recipients);
   const [asks, setAsks] = useState(false);
   const count = draft.selected.size;
+  const chosen = recipients.filter(({ id }) => draft.selected.has(id));
+  const former = useFormerClients();
   const message = useRef<HTMLTextAreaElement>(null);
   const { isSending } = draft;
   // The button that asked can't take the focus back from the dialog while it sends.
@@ -58,6 +63,9 @@ export function BroadcastComposePage() {
                 disabled={isSending || draft.blocked.has(contact.id)}
               >
                 <ContactLabel contact={contact} detail={contact.email} />
+                {former.has(contact.id) && (
+                  <Badge variant="muted">{t('common.formerClient')}</Badge>
+                )}
               </ChoiceRow>
             )}
           </ContactList>
@@ -120,10 +128,8 @@ export function BroadcastComposePage() {
         title={t('chat.broadcast.confirm', { count })}
         message={
           <>
-            {nameList(
-              t,
-              recipients.filter(({ id }) => draft.selected.has(id)),
-            )}
+            {nameList(t, chosen)}
+            <FormerClients among={chosen} />
             <span className="mt-2 block">{t('chat.broadcast.subtitle')}</span>
           </>
         }

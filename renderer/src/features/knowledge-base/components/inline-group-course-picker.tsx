@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Concerned } from '@/components/concerned';
+import { FormerClients } from '@/components/former-clients';
 import { Button, ErrorState, Select } from '@/components/ui';
 import { SearchableSelect } from '@/components/ui/searchable-select';
 import {
@@ -105,6 +106,7 @@ function MissingMembers({ courseId, memberIds, holderIds, onClose }: MissingMemb
         <p>
           <Concerned left={left} failure={failure} />
         </p>
+        <FormerClients among={left} />
       </div>
       <Button
         size="sm"
