@@ -1,5 +1,5 @@
 import type { MessageCounts, PortfolioRollupResult } from '@shared/analytics/portfolio-rollup';
-import { addDays, eachDay } from '@shared/days/civil-day';
+import { DAY_MS, eachDay } from '@shared/days/civil-day';
 import { localDay } from '@shared/days/client-day';
 import { z } from 'zod';
 import { buildConversationClientMap } from '../client-conversations';
@@ -28,7 +28,8 @@ export async function communication({
   read,
 }: RollupScope): Promise<PortfolioRollupResult<'communication'>> {
   const today = localDay(now) ?? '';
-  const firstDay = rangeDays === undefined ? '' : addDays(today, 1 - Math.floor(rangeDays));
+  // From the same time of day on, as in the client's own figures.
+  const start = rangeDays === undefined ? '' : new Date(now - rangeDays * DAY_MS).toISOString();
   const clientsOf = await buildConversationClientMap(read, clientIds);
   // What is written to a group is no contact with one client, in the client's own figures either.
   const chats = await read.over(clientsOf.keys(), (id, reader) =>
@@ -48,7 +49,7 @@ export async function communication({
         chat_messages: {
           conversation_id: ids,
           sender_id: { not: null },
-          created_at: { gte: since },
+          created_at: { gte: start > since ? start : since },
         },
       },
       sql: 'SELECT conversation_id, sender_id, created_at FROM chat_messages',
@@ -59,7 +60,7 @@ export async function communication({
       const day = localDay(created_at);
       const byStaff = !clients.has(sender_id);
       // In a group, clients outside the scope write too.
-      if (!day || day < firstDay || (byStaff && !staff.has(sender_id))) continue;
+      if (!day || (byStaff && !staff.has(sender_id))) continue;
       summary = withMessage(summary, byStaff);
       byDay.set(day, withMessage(byDay.get(day), byStaff));
       byConversation.set(

@@ -64,8 +64,9 @@ export class PortfolioRollupService {
         })
       : companyContracts(this.reader, companyId);
     const now = this.reader.knownUntil();
-    // A page counts the days back from today.
-    const since = Date.parse(request.since) - (Date.now() - now);
+    // A page counts the days back from today; a day that it names stays that day.
+    const unknownMs = request.rangeDays === undefined ? 0 : Date.now() - now;
+    const since = Date.parse(request.since) - unknownMs;
     const result = await ROLLUPS[request.kind]({
       request,
       now,

@@ -16,7 +16,6 @@ import { type Caseload, sentMessages } from './caseload';
 
 interface Action {
   readonly type: ActionType;
-  /** None for a message to a group, which is attention to nobody in it. */
   readonly clientId: string | null | undefined;
   readonly at: number;
 }
@@ -66,8 +65,10 @@ async function readActions(caseload: Caseload): Promise<Action[]> {
     reader.fields('chat_conversations', ['is_group'], { where: { id, is_group: { not: true } } }),
   );
   const clientIn = new Map(chats.map(({ id }) => [id, conversations.get(id)?.[0]]));
-  const messages = (await sentMessages(caseload)).map(({ conversationId, at }): Action => {
-    return { type: 'message_sent', clientId: clientIn.get(conversationId), at };
+  // A message to a group is attention to nobody in it.
+  const messages = (await sentMessages(caseload)).flatMap(({ conversationId, at }): Action[] => {
+    const clientId = clientIn.get(conversationId);
+    return clientId ? [{ type: 'message_sent', clientId, at }] : [];
   });
   return [...actions, messages].flat();
 }

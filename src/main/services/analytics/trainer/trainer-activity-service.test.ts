@@ -49,7 +49,7 @@ it('counts what the trainer did, and marks the active clients who were left alon
   addConversation(me, ben.id, anna.id)(me, daysAgo(1));
   const report = await service().computeTrainerActions(me, companyId);
   expect(report).toMatchObject({
-    totalActions30d: 3,
+    totalActions30d: 2,
     perClient: [
       { clientName: 'Anna', totalActions: 2, totalActions30d: 1, daysSinceLastAction: 2 },
       { clientName: 'Ben', totalActions: 1, daysSinceLastAction: 15 },
@@ -61,7 +61,7 @@ it('counts what the trainer did, and marks the active clients who were left alon
     ],
     neglectedClients: [{ clientName: 'Ben' }],
   });
-  expect(report.byType.map(({ count }) => count)).toEqual([0, 1, 0, 0, 0, 1, 2, 0]);
+  expect(report.byType.map(({ count }) => count)).toEqual([0, 1, 0, 0, 0, 1, 1, 0]);
 });
 
 it("reports the server's screen time by area and client", async () => {
