@@ -1,7 +1,7 @@
 import { isActiveJob } from '@shared/analytics/job-status';
 import { addDays } from '@shared/days/civil-day';
 import { formatDateTime, todayLocalKey } from '@shared/text/format-date';
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { z } from 'zod';
 import { LinkButton } from '@/components/report/report-layout';
@@ -16,6 +16,7 @@ import {
 } from '@/features/analytics/hooks/use-analytics-jobs';
 import { useCompanyClientAnchor } from '@/features/analytics/hooks/use-portfolio-analytics';
 import { useClients } from '@/hooks/use-clients';
+import { hasStatus } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { useQuery } from '@/lib/query/view-query';
 
@@ -62,7 +63,14 @@ function Run<Result>({ jobType, range, schema, children }: CompanyJobProps<Resul
   const submitted = submission.data?.job;
   const followed = useAnalyticsJob(submitted?.id);
   const job = followed.data ?? submitted;
-  const error = clientId ? (submission.error ?? followed.error) : roster.error;
+  // The server keeps a job for a day. Whoever comes back later still waits for the report.
+  const isForgotten = hasStatus(followed.error, 404) && (!job || isActiveJob(job));
+  useEffect(() => {
+    if (isForgotten) void refetch({ cancelRefetch: false });
+  }, [isForgotten, refetch]);
+  const error = clientId
+    ? (submission.error ?? (isForgotten ? null : followed.error))
+    : roster.error;
   const result = job?.status === 'completed' && schema.safeParse(job.result ?? {}).data;
 
   if (result)

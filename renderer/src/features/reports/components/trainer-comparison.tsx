@@ -8,7 +8,7 @@ import { type ReportColumn, ReportTable } from '@/components/report/report-table
 import { Card } from '@/components/ui/card';
 import { EmptyState } from '@/components/ui/empty-state';
 import { KpiTile } from '@/components/ui/kpi-tile';
-import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
+import { useColleagueNameResolver } from '@/hooks/use-colleague-name';
 import { cn } from '@/lib/cn';
 import { rankBy, ratePercent, shareOf } from '@/lib/figures';
 import { formatFixed } from '@/lib/format/numbers';
@@ -32,7 +32,7 @@ export function TrainerComparison({
   benchmarks: StaffBenchmarks;
 }) {
   const { t } = useTranslation(undefined, PREFIX);
-  const nameOf = usePersonNameResolver();
+  const nameOf = useColleagueNameResolver();
   const [chosenId, setChosenId] = useState<string>();
   const trainers = rankBy(all, (trainer) => trainer.sessionsDelivered);
   const chosen = trainers.find(({ trainerId }) => trainerId === chosenId) ?? trainers[0];

@@ -1,4 +1,5 @@
 import { groupBy } from '@shared/core/group-by';
+import { localDay } from '@shared/days/client-day';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { BarChart } from '@/components/charts';
@@ -25,7 +26,7 @@ import { useExerciseNameLookup } from '@/features/exercises/hooks/use-exercise-n
 import { useClientTimezones } from '@/hooks/use-client-day';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { rankBy } from '@/lib/figures';
-import { formatDayMonth } from '@/lib/format/dates';
+import { formatPastDay } from '@/lib/format/dates';
 import { NO_VALUE } from '@/lib/format/numbers';
 import { formatLift } from '@/lib/format/units';
 
@@ -148,7 +149,7 @@ function RecordList({
         {formatLift(record.maxWeightKg, record.repsAtMax, system)}
       </span>
       <span className="figures text-2xs text-foreground-subtle">
-        {formatDayMonth(record.achievedAt, NO_VALUE, zones.get(record.clientId))}
+        {formatPastDay(localDay(record.achievedAt, zones.get(record.clientId)), NO_VALUE)}
       </span>
     </RowButton>
   ));

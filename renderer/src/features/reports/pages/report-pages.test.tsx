@@ -25,16 +25,19 @@ beforeAll(() => showLanguage('en'));
 const failure = (status: number) => ({ success: false, error: 'No', status });
 
 describe('a job page', () => {
-  function open(roster: object) {
+  function open(roster: object, ...forgotten: string[]) {
     const result = { cohorts: null, retention: null };
     const job = {
       ...{ id: 'job', companyId: ACCOUNT.companyId, createdAt: '2026-12-31T12:00:00Z' },
       ...{ status: 'completed', result },
     };
-    const submitAnalyticsJob = vi.fn(async (..._args: unknown[]) => ok({ job }));
+    const submitAnalyticsJob = vi.fn(async (..._args: unknown[]) => {
+      const id = forgotten.shift();
+      return ok({ job: id ? { ...job, id, status: 'pending' } : job });
+    });
     stubBridge({
       submitAnalyticsJob,
-      getAnalyticsJob: async () => ok(job),
+      getAnalyticsJob: async (id: string) => (id === job.id ? ok(job) : failure(404)),
       getClientRoster: async () => roster,
       listAnalyticsPresets: async () => ok([]),
       onAnalyticsJobUpdated: () => () => {},
@@ -81,6 +84,12 @@ describe('a job page', () => {
     act(() => useSyncStore.setState({ isOnline: true }));
     await screen.findByText('No cohorts');
     expect(submitted()).toHaveLength(1);
+  });
+
+  it('asks anew, by itself, for a report that the server has forgotten unfinished', async () => {
+    const submitted = open(ok({ items: [{ id: 'kim' }], total: 1 }), 'of yesterday');
+    await screen.findByText('No cohorts');
+    expect(submitted()).toHaveLength(2);
   });
 
   it('submits nothing for a company without clients', async () => {

@@ -65,7 +65,7 @@ export const words = {
       namePlaceholder: ['Title of the task', 'Titel der Aufgabe'],
       descriptionPlaceholder: ['What is to be done', 'Was zu tun ist'],
       categoryPlaceholder: ['For example onboarding', 'Zum Beispiel Onboarding'],
-      noPriority: ['No priority', 'Keine Priorität'],
+      noPriority: ['Default (medium)', 'Standard (mittel)'],
       category: ['Category', 'Kategorie'],
       public: ['Public', 'Öffentlich'],
       selected: ['Selected', 'Ausgewählt'],
