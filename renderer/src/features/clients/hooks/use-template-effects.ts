@@ -58,6 +58,7 @@ export function useTemplateEffects(
   const templatesOf = ({ id }: Named) => current.data?.get(id) ?? [];
   const given = clients.filter(({ id }) => !closed.data?.has(id));
   const missing = given.filter((client) => !templatesOf(client).includes(templateId));
+  const following = missing.filter((client) => templatesOf(client).length > 0);
   const hiding = new Set(
     ids.filter((_, index) => settings[index]?.data?.[FEATURES[kind]] === false),
   );
@@ -68,8 +69,8 @@ export function useTemplateEffects(
     effects: {
       uncontracted: clients.filter((client) => !given.includes(client)),
       holders: given.filter((client) => !missing.includes(client)),
-      ending:
-        kind === 'nutrition' ? missing.filter((client) => templatesOf(client).length > 0) : [],
+      ending: kind === 'nutrition' ? following : [],
+      goingOn: kind === 'workout' ? following : [],
       doubled: missing.filter(({ id }) => doubled.data?.has(id)),
       hidden: missing.filter(({ id }) => hiding.has(id)),
     },

@@ -52,6 +52,7 @@ export const words = {
         'Changes to single days did not move along: {{days}}',
         'Änderungen an einzelnen Tagen sind nicht mitgewandert: {{days}}',
       ],
+      goesOn: ['Goes on beside it: {{names}}', 'Läuft daneben weiter: {{names}}'],
       lastDaysStay: [
         'Still ends on the same day: {{names}}',
         'Endet weiterhin am selben Tag: {{names}}',

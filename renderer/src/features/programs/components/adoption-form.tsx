@@ -7,6 +7,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Input } from '@/components/ui';
+import { PlansThatGoOn } from '@/features/plans/components/plans-that-go-on';
 import { useLongPastHint } from '@/features/plans/hooks/use-long-past-hint';
 import { useNextStart } from '@/features/plans/hooks/use-next-start';
 import { useClientDay } from '@/hooks/use-client-day';
@@ -95,6 +96,9 @@ export function AdoptionForm({ clientId, contractId, template, onClose }: Adopti
           </li>
         ))}
       </ul>
+      <div className="col-span-3 empty:hidden">
+        <PlansThatGoOn clientId={clientId} from={preview.data?.snapshot.start_date ?? today} />
+      </div>
       <FormButtons
         submitLabel={t('programs.adopt')}
         isSaving={adoption.isPending}

@@ -21,7 +21,7 @@ import {
 
 const KINDS = Object.keys(TEMPLATE_ENTITIES) as TemplateType[];
 
-const EFFECTS = ['uncontracted', 'holders', 'ending', 'doubled', 'hidden'] as const;
+const EFFECTS = ['uncontracted', 'holders', 'ending', 'goingOn', 'doubled', 'hidden'] as const;
 
 const toOption = ({ id, name }: { id: string; name?: string | null }) => ({
   value: id,

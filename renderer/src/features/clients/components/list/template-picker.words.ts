@@ -29,6 +29,10 @@ export const words = {
         'Not shown, since it is switched off in their app ({{count}}): {{names}}',
         'Nicht zu sehen, weil es in der App ausgeschaltet ist ({{count}}): {{names}}',
       ],
+      goingOn: [
+        'Current workout plan goes on beside it ({{count}}): {{names}}',
+        'Aktueller Trainingsplan läuft daneben weiter ({{count}}): {{names}}',
+      ],
       supplementTemplate: ['Supplements', 'Supplemente'],
     },
     bulk: {

@@ -5,6 +5,7 @@ import { DialogButtons } from '@/components/dialog-buttons';
 import { AssignmentDialog, type AssignmentMode } from '@/components/library/assignment-dialog';
 import { BlankPlanFields, EMPTY_PLAN } from '@/features/plans/components/blank-plan-fields';
 import { assignsOnEnter, PlanAssignmentDates } from '@/features/plans/components/client-plan-list';
+import { PlansThatGoOn } from '@/features/plans/components/plans-that-go-on';
 import {
   type AssignPlanFormProps,
   useAssignmentDraft,
@@ -77,6 +78,7 @@ export function AssignPlanForm({
     <div className="flex flex-col gap-4" {...assignsOnEnter(submit)}>
       {choice}
       <PlanAssignmentDates {...draft.dates} onEnter={submit} />
+      <PlansThatGoOn clientId={clientId} from={period.startDate || today} />
     </div>
   );
 
