@@ -12,24 +12,27 @@ function partsOf(key: string) {
   const [, year, month, day] = /^(\d{4})-(\d{2})-(\d{2})$/.exec(key) ?? [];
   const monthName = MONTHS[Number(month) - 1];
   if (!monthName) return null;
-  return { year, month, day, de: `${day}.${month}.`, en: `${monthName} ${Number(day)}` };
+  const [de, en] = [`${day}.${month}.`, `${monthName} ${Number(day)}`];
+  return { month, day, de, en, year, dated: { de: `${de}${year}`, en: `${en}, ${year}` } };
 }
 
 /** "07.08.", "Aug 7" */
 export const formatDayShort = (day: string, locale?: string): string =>
   partsOf(day)?.[isGerman(locale) ? 'de' : 'en'] ?? day;
 
-/** "01.–07.08.", "Aug 1–7". Only a range across years names them. */
-export function formatDayRange(start: string, end: string, locale?: string): string {
+/** "01.–07.08.", "Aug 1–7". Only a range across years names them, or one beside such a range. */
+export function formatDayRange(
+  start: string,
+  end: string,
+  locale?: string,
+  namesYears = start.slice(0, 4) !== end.slice(0, 4),
+): string {
   const [from, to] = [partsOf(start), partsOf(end)];
   if (!from || !to) return `${start}–${end}`;
-  if (start === end) return formatDayShort(start, locale);
   const german = isGerman(locale);
-  if (from.year !== to.year) {
-    return german
-      ? `${from.de}${from.year}–${to.de}${to.year}`
-      : `${from.en}, ${from.year} – ${to.en}, ${to.year}`;
-  }
+  const language = german ? 'de' : 'en';
+  if (start === end) return (namesYears ? from.dated : from)[language];
+  if (namesYears) return [from, to].map(({ dated }) => dated[language]).join(german ? '–' : ' – ');
   if (from.month !== to.month) return german ? `${from.de}–${to.de}` : `${from.en} – ${to.en}`;
   return german ? `${from.day}.–${to.de}` : `${from.en}–${Number(to.day)}`;
 }

@@ -138,6 +138,15 @@ it("writes a session's volume and a goal in the viewer's unit", () => {
   expect(rowSubtitle(habit, inPounds)).toBe('154.3 lb');
 });
 
+it('names the years of two periods that lie in different ones', () => {
+  const caption = (from: string, to: string, locale: string) =>
+    windowCaption(resolveComparisonWindow({ type: 'custom', from, to }, to, []), t, locale);
+  expect(caption('2026-01-01', '2026-12-31', 'de')).toBe(
+    '01.01.2026–31.12.2026 vs 01.01.2025–31.12.2025',
+  );
+  expect(caption('2027-01-01', '2027-01-01', 'en')).toBe('Jan 1, 2027 vs Dec 31, 2026');
+});
+
 it('names both lengths when two phases differ in length', () => {
   const window = resolveComparisonWindow({ type: 'phase', phaseId: 'b' }, '2026-09-01', [
     { id: 'a', start_date: '2026-07-18', end_date: '2026-07-31' },

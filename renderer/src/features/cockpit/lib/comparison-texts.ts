@@ -9,9 +9,11 @@ import { emptyWindowText } from './timeframe-window';
 export function windowCaption(window: ComparisonWindow, t: TFunction, locale: string): string {
   const { prevStart, prevEnd, length: days, prevLength: prevDays } = window;
   if (days <= 0) return t(emptyWindowText(window));
-  const current = formatDayRange(window.start, window.end, locale);
-  if (!prevStart || !prevEnd || prevDays <= 0) return current;
-  const previous = formatDayRange(prevStart, prevEnd, locale);
+  if (!prevStart || !prevEnd || prevDays <= 0)
+    return formatDayRange(window.start, window.end, locale);
+  const namesYears = prevStart.slice(0, 4) !== window.end.slice(0, 4);
+  const current = formatDayRange(window.start, window.end, locale, namesYears);
+  const previous = formatDayRange(prevStart, prevEnd, locale, namesYears);
   const both = t('clients.cockpit.compare.vs', { current, previous });
   if (days === prevDays) return both;
   return `${both} · ${t('clients.cockpit.compare.dayCounts', { days, prevDays })}`;

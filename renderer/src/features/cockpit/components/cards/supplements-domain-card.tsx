@@ -1,5 +1,7 @@
 import type { AdherenceComparisonCard } from '@shared/activity/comparison-rail';
 import type { FeedPeriodGroup } from '@shared/activity/period-groups';
+import { addDays, isoMonday } from '@shared/days/civil-day';
+import { joinFacts } from '@shared/text/join-facts';
 import { useTranslation } from 'react-i18next';
 import { dataSufficiency } from '../../lib/domain-summary';
 import { groupTitle } from '../../lib/feed-groups';
@@ -7,6 +9,9 @@ import { AdherenceGauge, AdherenceSparkline, Note, Rate } from '../figures';
 import { DomainCard, type DomainFrameProps, DomainTable, GaugeBand } from './domain-card';
 
 const MIN_SCHEDULED_DOSES = 7;
+
+/** That of the week's Thursday. */
+const isoYear = ({ start }: FeedPeriodGroup) => addDays(isoMonday(start), 3).slice(0, 4);
 
 interface SupplementsDomainCardProps extends DomainFrameProps {
   adherence: AdherenceComparisonCard | undefined;
@@ -21,6 +26,9 @@ export function SupplementsDomainCard({ adherence, groups, ...frame }: Supplemen
   ) : (
     <Note>{t('clients.cockpit.nothingScheduled')}</Note>
   );
+  /** In a period longer than a year, the number of a week may come twice. */
+  const repeats = ({ isoWeek }: FeedPeriodGroup) =>
+    isoWeek !== null && groups.filter((other) => other.isoWeek === isoWeek).length > 1;
   return (
     <DomainCard
       {...frame}
@@ -46,7 +54,7 @@ export function SupplementsDomainCard({ adherence, groups, ...frame }: Supplemen
         empty={t('clients.domains.supplements.noPeriods')}
         columns={({ text, figure }) => [
           text('period', t('clients.domains.periodCol'), (group) =>
-            groupTitle(group, t, i18n.language),
+            joinFacts(groupTitle(group, t, i18n.language), repeats(group) && isoYear(group)),
           ),
           // The running day counts only where no other day makes a rate, so that pair and rate agree.
           figure('taken', t('clients.domains.supplements.takenCol'), (group) =>
