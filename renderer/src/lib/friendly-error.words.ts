@@ -106,8 +106,8 @@ export const words = {
       'Dein Klient hat diese Gesundheitsdaten nicht freigegeben. In seiner App geht das unter Konto → Gesundheitsdaten.',
     ],
     desktopStaffOnly: [
-      'This application is for coaches and their teams. As a client, please use the mobile app.',
-      'Diese Anwendung ist für Trainer und ihre Teams. Nutze als Klient bitte die mobile App.',
+      'This application is for coaches and their teams. As a client, please use the mobile app. If you were invited as a coach, accept the invitation first.',
+      'Diese Anwendung ist für Trainer und ihre Teams. Nutze als Klient bitte die mobile App. Bist du als Trainer eingeladen, nimm zuerst die Einladung an.',
     ],
     desktopAdminAppOnly: [
       'This account belongs to the platform team. Please use the admin app.',

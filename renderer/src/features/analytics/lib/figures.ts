@@ -38,11 +38,15 @@ export const goalCompletion = ({
 }: Pick<GoalAnalytics['summary'], 'totalGoals' | 'completionRate'>): string =>
   formatPercent(totalGoals > 0 ? completionRate : null);
 
-/** How quickly either side answers. Without an answer there is no time of 0. */
+/** Zero stands for no answer at all, so the quickest one takes a tenth of an hour. */
+export const responseTime = (hours: number): string =>
+  hours > 0 ? `${formatNumber(Math.max(hours, 0.1), 1)} h` : NO_VALUE;
+
+/** How quickly either side answers. */
 export const responseFigures = ({ messages, engagement }: CommunicationAnalytics) => ({
   client: formatPercent(engagement.clientResponsiveness),
   trainer: formatPercent(engagement.trainerResponseRate),
-  time: messages.avgResponseTime > 0 ? `${formatNumber(messages.avgResponseTime, 1)} h` : NO_VALUE,
+  time: responseTime(messages.avgResponseTime),
 });
 
 export const engagementScore = ({ engagement }: Pick<ClientAnalytics, 'engagement'>): string =>

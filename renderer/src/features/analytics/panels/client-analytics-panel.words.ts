@@ -73,7 +73,7 @@ export const words = {
       workout: {
         totalSessions: ['Sessions, 90 days', 'Einheiten, 90 Tage'],
         last30d: ['Last 30 days', 'Letzte 30 Tage'],
-        recentPRs: ['Best sets, 30 days ({{count}})', 'Beste Sätze, 30 Tage ({{count}})'],
+        recentPRs: ['Best lifts, 30 days ({{count}})', 'Bestwerte, 30 Tage ({{count}})'],
         avgDuration: ['Avg. duration', 'Ø Dauer'],
         restDays: ['Rest between sessions', 'Pause zwischen Einheiten'],
         machineRecords: ['Records on machines', 'Rekorde an Geräten'],

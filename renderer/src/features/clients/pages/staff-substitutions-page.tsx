@@ -58,6 +58,7 @@ export function StaffSubstitutionsPage() {
         }
       />
       <div className="flex max-w-172 flex-col gap-6 px-6 py-4">
+        {!canCreate && <p className="text-foreground-muted">{t('common.managementEdits')}</p>}
         {isAdding && <SubstitutionForm onClose={() => setAdding(false)} />}
         <ReadView read={read}>
           {({ total }) =>

@@ -2,8 +2,8 @@ import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import { useTranslation } from 'react-i18next';
 import { CardContent, MiniRow } from '@/components/report/report-layout';
 import { Card, Mini } from '@/components/ui/card';
-import { goalCompletion } from '@/features/analytics/lib/figures';
-import { formatNumber, formatPercent, NO_VALUE } from '@/lib/format';
+import { goalCompletion, responseTime } from '@/features/analytics/lib/figures';
+import { formatPercent } from '@/lib/format';
 
 /** Its figures are absent while the portfolio is being computed. */
 type Figures<Name extends keyof PortfolioMetrics> = PortfolioMetrics[Name] | undefined;
@@ -53,17 +53,13 @@ export function CommunicationCard({ communication }: { communication: Figures<'c
     <Card icon="message" title={t('communicationTitle')}>
       <CardContent data={communication}>
         {({
-          // Zero stands for a portfolio in which nothing was answered.
           avgResponseTime: hours,
           totalNotesLast30d: notes,
           clientsNotContacted7d: week,
           clientsNotContacted14d: fortnight,
         }) => (
           <MiniRow>
-            <Mini
-              label={t('comm.avgResponseTime')}
-              value={hours > 0 ? `${formatNumber(hours, 1)}h` : NO_VALUE}
-            />
+            <Mini label={t('comm.avgResponseTime')} value={responseTime(hours)} />
             <Mini label={t('comm.notes30d')} value={notes} />
             <Mini label={t('comm.notContacted7d')} value={week} warn={week > 0} />
             <Mini label={t('comm.notContacted14d')} value={fortnight} warn={fortnight > 2} />
@@ -76,6 +72,7 @@ export function CommunicationCard({ communication }: { communication: Figures<'c
 
 export function WorkoutPerformanceCard({ performance }: { performance: Figures<'performance'> }) {
   const { t } = useTranslation(undefined, { keyPrefix: 'analytics.ownerDashboard' });
+  const hint = useTranslation().t('analytics.portfolio.kpi.prs30dHint');
   return (
     <Card icon="dumbbell" title={t('workoutPerformanceTitle')}>
       <CardContent data={performance?.workouts}>
@@ -83,7 +80,7 @@ export function WorkoutPerformanceCard({ performance }: { performance: Figures<'
           <MiniRow>
             <Mini label={t('workout.sessions30d')} value={totalSessions30d} />
             <Mini label={t('workout.adherence')} value={formatPercent(avgAdherenceRate)} />
-            <Mini label={t('workout.prs30d')} value={totalPRsLast30d} />
+            <Mini label={t('workout.prs30d')} value={totalPRsLast30d} hint={hint} />
           </MiniRow>
         )}
       </CardContent>

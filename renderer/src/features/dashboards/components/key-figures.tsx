@@ -37,7 +37,11 @@ export function KeyFigures({ portfolio, names, accents = [], subs = {} }: KeyFig
             value={isKnown ? value(portfolio) : portfolio ? NO_VALUE : <PendingFigure />}
             sub={subs[name]}
             tone={accents.includes(name) ? 'accent' : 'default'}
-            title={name === 'churn30d' ? t('analytics.portfolio.kpi.churn30dHint') : undefined}
+            title={
+              name === 'churn30d' || name === 'prs30d'
+                ? t(`analytics.portfolio.kpi.${name}Hint`)
+                : undefined
+            }
             trailing={
               previous !== undefined && <DeltaIndicator current={current} previous={previous} />
             }

@@ -22,6 +22,10 @@ export const words = {
         compare: ['Compare', 'Vergleich'],
       },
       kpi: {
+        prs30dHint: [
+          'Exercises whose best set is from these days, first attempts included',
+          'Übungen, deren bester Satz aus diesen Tagen stammt, auch beim ersten Mal',
+        ],
         churn30dHint: [
           'Clients who left in the last 30 days, not a prediction',
           'Klienten, die in den letzten 30 Tagen gegangen sind, keine Prognose',
@@ -37,8 +41,8 @@ export const words = {
       noClientsInSegment: ['No client is in this band.', 'In diesem Bereich liegt kein Klient.'],
       workoutsCount_one: ['{{count}} session', '{{count}} Einheit'],
       workoutsCount_other: ['{{count}} sessions', '{{count}} Einheiten'],
-      prsCount_one: ['{{count}} exercise record', '{{count}} Übungsrekord'],
-      prsCount_other: ['{{count}} exercise records', '{{count}} Übungsrekorde'],
+      prsCount_one: ['{{count}} best lift', '{{count}} Bestwert'],
+      prsCount_other: ['{{count}} best lifts', '{{count}} Bestwerte'],
       daysAgo_one: ['{{count}} day ago', 'vor {{count}} Tag'],
       daysAgo_other: ['{{count}} days ago', 'vor {{count}} Tagen'],
       daysAgo_zero: ['today', 'heute'],
@@ -110,8 +114,8 @@ export const words = {
             '{{count}} Klienten sind bereit für mehr',
           ],
           description: [
-            'Score of at least {{score}} and more than {{prs}} exercise records in 30 days',
-            'Wert ab {{score}} und mehr als {{prs}} Übungsrekorde in 30 Tagen',
+            'Score of at least {{score}} and more than {{prs}} best lifts in 30 days',
+            'Wert ab {{score}} und mehr als {{prs}} Bestwerte in 30 Tagen',
           ],
           action: [
             'Offer a more demanding training block',
@@ -131,7 +135,7 @@ export const words = {
           engagement: ['Engagement', 'Engagement'],
           adherence: ['Started sessions completed, 90 days', 'Zu Ende trainiert, 90 Tage'],
           workouts: ['Sessions, 30 days', 'Einheiten, 30 Tage'],
-          records: ['Exercise records, 30 days', 'Übungsrekorde, 30 Tage'],
+          records: ['Best lifts, 30 days', 'Bestwerte, 30 Tage'],
           goalsProgress: ['Goal progress', 'Zielfortschritt'],
           goalsCompleted: ['Goals completed', 'Erreichte Ziele'],
           lastActive: ['Last logged workout', 'Letztes eingetragenes Training'],

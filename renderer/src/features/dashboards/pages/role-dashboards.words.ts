@@ -24,7 +24,7 @@ export const words = {
         new30d: ['New in 30 days', 'Neu in 30 Tagen'],
         adherence: ['Started sessions completed, 90 days', 'Zu Ende trainiert, 90 Tage'],
         // One for each exercise, while the cockpit counts every record that was beaten.
-        prs30d: ['Exercise records in 30 days', 'Übungsrekorde in 30 Tagen'],
+        prs30d: ['Best lifts, 30 days', 'Bestwerte, 30 Tage'],
         goalRate: ['Goals completed', 'Erreichte Ziele'],
       },
       inactiveSub: ['{{count}} not active', '{{count}} nicht aktiv'],
@@ -85,7 +85,7 @@ export const words = {
       workout: {
         sessions30d: ['Sessions, 30 days', 'Einheiten, 30 Tage'],
         adherence: ['Started sessions completed, 90 days', 'Zu Ende trainiert, 90 Tage'],
-        prs30d: ['Exercise records, 30 days', 'Übungsrekorde, 30 Tage'],
+        prs30d: ['Best lifts, 30 days', 'Bestwerte, 30 Tage'],
       },
       alertSummaryTitle: ['Alert summary', 'Hinweise nach Art'],
       noActiveAlerts: ['No active alerts.', 'Keine offenen Hinweise.'],
@@ -99,7 +99,7 @@ export const words = {
         name: ['Name', 'Name'],
         engagement: ['Engagement', 'Engagement'],
         workouts30d: ['Sessions, 30 days', 'Einheiten, 30 Tage'],
-        prs: ['Exercise records', 'Übungsrekorde'],
+        prs: ['Best lifts, 30 days', 'Bestwerte, 30 Tage'],
         lastActive: ['Last logged workout', 'Letztes eingetragenes Training'],
         contract: ['Contract', 'Vertrag'],
       },

@@ -1,5 +1,5 @@
 import type { ProgramAdoptionRecord } from '@shared/programs/program-adoption';
-import { render, screen } from '@testing-library/react';
+import { cleanup, render, screen } from '@testing-library/react';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { i18n } from '@/i18n';
 import { withCache } from '@/test/with-cache';
@@ -36,11 +36,19 @@ const record: ProgramAdoptionRecord = {
   updated_at: AT,
 };
 
-it('says what of an adopted program was deleted since', async () => {
+it('says what of an adopted program was deleted since, and once if that is all of it', async () => {
   await i18n.changeLanguage('en');
-  vi.stubGlobal('api', { entity: () => ({ get: async () => ({ success: true, data: null }) }) });
+  let total = 1;
+  const getPageAdvanced = async () => ({ success: true, data: { items: [], total } });
+  const get = async () => ({ success: true, data: null });
+  vi.stubGlobal('api', { entity: () => ({ get, getPageAdvanced }) });
   onTestFinished(() => void vi.unstubAllGlobals());
   render(<AdoptedProgram record={record} name="Run" onEditPlan={vi.fn()} />, withCache());
   expect(await screen.findByText('This phase was deleted or is yet to arrive')).toBeTruthy();
   expect(await screen.findByText('This plan was deleted or is yet to arrive')).toBeTruthy();
+  cleanup();
+  total = 0;
+  render(<AdoptedProgram record={record} name="Run" onEditPlan={vi.fn()} />, withCache());
+  expect(await screen.findByText('Deleted or on its way')).toBeTruthy();
+  expect(screen.queryByText(/yet to arrive|Confirmed/)).toBeNull();
 });

@@ -3,9 +3,10 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button } from '@/components/ui';
 import { ConfirmDialog } from '@/components/ui/confirm-dialog';
-import { useEntityDetail } from '@/hooks/use-entity';
+import { useEntityDetail, useEntityPageAdvanced } from '@/hooks/use-entity';
 import { formatCalendarDate } from '@/lib/format';
 import { friendlyError } from '@/lib/friendly-error';
+import { whereIn } from '@/lib/query/filters';
 import { useDiscardAdoption, useRetryAdoption } from '../hooks/use-program-adoptions';
 
 const STATUS_VARIANT = { pending: 'warning', acknowledged: 'success', failed: 'danger' } as const;
@@ -16,11 +17,20 @@ interface AdoptedProgramProps {
   onEditPlan: (planId: string) => void;
 }
 
+function useAllMissing(entity: 'phases' | 'workoutPlans', rows: readonly { id: string }[]) {
+  const ids = rows.map(({ id }) => id);
+  return useEntityPageAdvanced(entity, { filters: [whereIn('id', ids)] }).data?.total === 0;
+}
+
 /** The snapshot only tells which rows came from the program; names and dates are the live ones. */
 export function AdoptedProgram({ record, name, onEditPlan }: AdoptedProgramProps) {
   const { t } = useTranslation();
   const retry = useRetryAdoption();
   const { status } = record;
+  const { phases } = record.program.snapshot;
+  const plans = phases.flatMap((phase) => phase.plans);
+  const hasNoPlan = useAllMissing('workoutPlans', plans);
+  const isMissing = useAllMissing('phases', phases) && hasNoPlan;
   return (
     <article
       aria-label={name}
@@ -28,7 +38,11 @@ export function AdoptedProgram({ record, name, onEditPlan }: AdoptedProgramProps
     >
       <div className="flex h-7 items-center gap-2">
         <h4 className="truncate font-medium">{name}</h4>
-        <Badge variant={STATUS_VARIANT[status]}>{t(`programs.status.${status}`)}</Badge>
+        {status === 'acknowledged' && isMissing ? (
+          <Badge>{t('programs.missing')}</Badge>
+        ) : (
+          <Badge variant={STATUS_VARIANT[status]}>{t(`programs.status.${status}`)}</Badge>
+        )}
         {status !== 'acknowledged' && (
           <Button
             variant="ghost"
@@ -51,14 +65,15 @@ export function AdoptedProgram({ record, name, onEditPlan }: AdoptedProgramProps
           })}
         </p>
       )}
-      {record.program.snapshot.phases.map(({ id, plans }) => (
-        <div key={id} className="flex flex-wrap items-center justify-between gap-x-4">
-          <LivePhase id={id} />
-          {plans.map((plan) => (
-            <LivePlan key={plan.id} id={plan.id} onEdit={() => onEditPlan(plan.id)} />
-          ))}
-        </div>
-      ))}
+      {!isMissing &&
+        phases.map(({ id, plans }) => (
+          <div key={id} className="flex flex-wrap items-center justify-between gap-x-4">
+            <LivePhase id={id} />
+            {plans.map((plan) => (
+              <LivePlan key={plan.id} id={plan.id} onEdit={() => onEditPlan(plan.id)} />
+            ))}
+          </div>
+        ))}
     </article>
   );
 }

@@ -13,6 +13,7 @@ export const words = {
     raceInPast: ['This day has passed.', 'Dieser Tag ist vorbei.'],
     edit: ['Edit', 'Bearbeiten'],
     closeEditor: ['Close the plan', 'Plan schließen'],
+    missing: ['Deleted or on its way', 'Gelöscht oder noch unterwegs'],
     missingPhase: [
       'This phase was deleted or is yet to arrive',
       'Diese Phase wurde gelöscht oder ist noch unterwegs',

@@ -78,7 +78,11 @@ export function ExerciseProgressionPage() {
           label={t(`${PREFIX}.summary.avgAdherence`)}
           value={formatPercent(workouts.avgAdherenceRate)}
         />
-        <KpiTile label={t(`${PREFIX}.summary.prs30d`)} value={workouts.totalPRsLast30d} />
+        <KpiTile
+          label={t(`${PREFIX}.summary.prs30d`)}
+          title={t('analytics.portfolio.kpi.prs30dHint')}
+          value={workouts.totalPRsLast30d}
+        />
       </TileRow>
       <CardRow columns="wideFirst">
         <Card icon="chart-bar" title={t(`${PREFIX}.workoutSessions30d`)}>

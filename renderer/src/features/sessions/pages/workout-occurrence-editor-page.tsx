@@ -10,6 +10,7 @@ import { LoadingState } from '@/components/ui/loading-state';
 import type { PageProps } from '@/features/contribution';
 import { moveBetweenCells } from '@/features/workouts/lib/cell-navigation';
 import { useActorScope } from '@/hooks/use-actor-scope';
+import { useClientDay } from '@/hooks/use-client-day';
 import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { useUnitSystem } from '@/hooks/use-unit-system';
@@ -77,6 +78,7 @@ function OccurrenceEditor({
   const { t, i18n } = useTranslation();
   const units = useUnitSystem();
   const client = useLookupStore(({ getDisplayName }) => getDisplayName(clientId));
+  const { today } = useClientDay(clientId);
   const [resets, setResets] = useState(0);
   /** The server may have stored them, so that taking them back has to be saved, too. */
   const unanswered = useRef<DatedPrescriptions[]>([]);
@@ -159,6 +161,9 @@ function OccurrenceEditor({
           <p role="alert" className="text-danger-ink">
             {error}
           </p>
+        )}
+        {base.identity.date === today && (
+          <p className="text-foreground-muted">{t('workouts.occurrence.loggedInApp')}</p>
         )}
         {base.exercises.length === 0 && (
           <p className="py-8 text-center text-foreground-muted">{t('workouts.editor.noEntries')}</p>

@@ -4,8 +4,12 @@ export const words = {
   workouts: {
     occurrence: {
       exercise: ['Exercise', 'Übung'],
-      onlyThisDay: ['For this day only', 'Nur für diesen Tag'],
-      saved: ['Saved for this day', 'Für diesen Tag gespeichert'],
+      onlyThisDay: ['Targets, for this day only', 'Vorgaben, nur für diesen Tag'],
+      loggedInApp: [
+        'These are targets. The client starts the workout in the app; it then opens here, and you can log it with them.',
+        'Das sind Vorgaben. Der Klient beginnt das Training in der App; danach öffnet es sich hier, und du kannst es mit ihm eintragen.',
+      ],
+      saved: ['Targets saved for this day', 'Vorgaben für diesen Tag gespeichert'],
       reset: ['Discard and reload', 'Verwerfen und neu laden'],
     },
     nextTarget: {

@@ -20,7 +20,11 @@ export function FeatureSettingsPage() {
   const { override, flavorDefault, loaded, isLoading, error, refetch } = useCycleTrackingSetting();
   const { setCycleTracking } = useSetCycleTracking();
   const [failure, setFailure] = useState<unknown>();
-  const { run, isBusy } = useAction(setFailure);
+  const { run, isBusy } = useAction((reason) => {
+    setFailure(reason);
+    // The server may have stored the choice, and only its response been lost.
+    void refetch();
+  });
 
   function choose(choice: Choice): void {
     setFailure(undefined);
@@ -56,7 +60,7 @@ export function FeatureSettingsPage() {
         {error && !loaded && <ErrorState variant="compact" error={error} onRetry={refetch} />}
         {failure !== undefined && (
           <p role="alert" className="text-danger-ink">
-            {t('featureSettings.unchanged')} {friendlyError(failure)}
+            {friendlyError(failure)}
           </p>
         )}
       </SettingsGroup>

@@ -20,6 +20,5 @@ export const words = {
     inherit: { on: ['Default (on)', 'Standard (an)'], off: ['Default (off)', 'Standard (aus)'] },
     on: ['On', 'An'],
     off: ['Off', 'Aus'],
-    unchanged: ['Nothing was changed.', 'Es wurde nichts geändert.'],
   },
 } satisfies Words;

@@ -74,8 +74,8 @@ export const words = {
       ],
       thirtyDays: ['30 days', '30 Tage'],
       deleteFailed: [
-        'Your account could not be deleted.',
-        'Dein Konto konnte nicht gelöscht werden.',
+        'The server has not confirmed that your account is closed. Please try again.',
+        'Der Server hat nicht bestätigt, dass dein Konto geschlossen ist. Bitte versuche es erneut.',
       ],
       deleteError: [
         'The deletion could not be requested. Please try again.',

@@ -98,10 +98,7 @@ export async function portfolioFigures(
       },
     },
     communication: {
-      avgResponseTime: roundTo(
-        mean(begun.flatMap(({ responseTime }) => responseTime || [])) ?? 0,
-        1,
-      ),
+      avgResponseTime: mean(begun.flatMap(({ responseTime }) => responseTime || [])) ?? 0,
       totalNotesLast30d: total(({ notes30d }) => notes30d),
       clientsNotContacted7d: notContactedFor(7),
       clientsNotContacted14d: notContactedFor(14),
