@@ -6,8 +6,8 @@ export const words = {
       exercise: ['Exercise', 'Übung'],
       onlyThisDay: ['Targets, for this day only', 'Vorgaben, nur für diesen Tag'],
       loggedInApp: [
-        'These are targets. The client starts the workout in the app; it then opens here, and you can log it with them.',
-        'Das sind Vorgaben. Der Klient beginnt das Training in der App; danach öffnet es sich hier, und du kannst es mit ihm eintragen.',
+        'You can log the workout here once the client has started it in the app.',
+        'Eintragen kannst du das Training hier, sobald der Klient es in der App begonnen hat.',
       ],
       saved: ['Targets saved for this day', 'Vorgaben für diesen Tag gespeichert'],
       reset: ['Discard and reload', 'Verwerfen und neu laden'],
