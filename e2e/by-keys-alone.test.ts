@@ -99,14 +99,19 @@ const TASKS: readonly (readonly [task: string, client: string, most: number, () 
     },
   ],
   [
-    "changes a weight of next week's training",
+    'changes a weight of a coming training',
     'Felix',
-    19,
+    20,
     async () => {
       await command('cal', 'Calendar');
       await holds(/^Calendar/);
       await tabTo(/^Next/);
-      await press('Enter');
+      // The demo company skips a day soon.
+      for (const _ of ['next week', 'the week after']) await press('Enter');
+      await trainer.page
+        .getByRole('button', { name: /^Unterkörper.*Planned/ })
+        .first()
+        .waitFor();
       await tabTo(/^Unterkörper/);
       await press('Enter');
       await trainer.page.getByLabel('Set 1: Weight').first().waitFor();
@@ -129,7 +134,7 @@ const TASKS: readonly (readonly [task: string, client: string, most: number, () 
       await tabTo(/^Replace exercise/, 'Shift+Tab');
       await press('Enter');
       await write('front squat');
-      await trainer.page.getByText('1 exercise', { exact: true }).waitFor();
+      await trainer.page.getByRole('heading', { name: '1 exercise' }).waitFor();
       await press('Enter');
       await trainer.page.getByRole('heading', { name: 'Front squat' }).waitFor();
     },
