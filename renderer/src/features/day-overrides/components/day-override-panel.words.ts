@@ -40,8 +40,8 @@ export const words = {
       ],
       remove: ['Remove exception', 'Ausnahme entfernen'],
       removeMessage: [
-        'The day follows the plan again. Its note and adjusted targets are removed.',
-        'Der Tag folgt wieder dem Plan. Notiz und angepasste Vorgaben werden entfernt.',
+        'Its note and adjusted targets are removed. Unless the day has another exception, it follows the plan again.',
+        'Notiz und angepasste Vorgaben werden entfernt. Hat der Tag keine weitere Ausnahme, folgt er wieder dem Plan.',
       ],
       discardTitle: ['Discard the unsaved exception?', 'Ungespeicherte Ausnahme verwerfen?'],
       offlineSaved: [
