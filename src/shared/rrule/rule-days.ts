@@ -1,5 +1,13 @@
 /** Rules in day keys, for everything that is planned by the day. */
-import { addDays, DAY_MS, isDayKey, laterDay, utcMidnight, ymdUtc } from '../days/civil-day';
+import {
+  addDays,
+  DAY_MS,
+  daysBetween,
+  isDayKey,
+  laterDay,
+  utcMidnight,
+  ymdUtc,
+} from '../days/civil-day';
 import { getNextOccurrences, getOccurrencesBetween } from './occurrences';
 import { isReadableRule, parseRRuleString } from './rule-text';
 
@@ -29,6 +37,8 @@ export function endedBefore(rule: string | null | undefined, start: string): str
 }
 
 const LAST_DAY = /(?<=\bUNTIL=)\d{8}/i;
+/** Nobody counts what comes for longer. Other programs write the year 9999 for "forever". */
+const MOST_DAYS_COUNTED = 1000;
 
 /**
  * A rule whose first day moves. It ends as much later, and as near to that as it can with as many occurrences
@@ -38,12 +48,16 @@ export function movedRule(rule: string, first: string, days: number, since = fir
   const { until } = parseRRuleString(rule);
   if (!isDayKey(until) || (days === 0 && since === first)) return rule;
   const endingOn = (day: string) => rule.replace(LAST_DAY, day.replaceAll('-', ''));
+  const asMuchLater = addDays(until, days);
+  if (!isDayKey(asMuchLater)) return rule;
+  if (daysBetween(first, until) > MOST_DAYS_COUNTED) return endingOn(asMuchLater);
   const end = new Date(utcMidnight(until).getTime() + DAY_MS - 1);
   const from = utcMidnight(laterDay(since, first));
   const { length } = getOccurrencesBetween(rule, utcMidnight(first), from, end);
   const start = utcMidnight(addDays(first, days));
-  const coming = getNextOccurrences(endingOn('9999-12-31'), start, length + 1).map(ymdUtc);
+  const goingOn = endingOn(addDays(asMuchLater, MOST_DAYS_COUNTED));
+  const coming = getNextOccurrences(goingOn, start, length + 1).map(ymdUtc);
   const [last, next] = [coming[length - 1], coming[length]];
-  const moved = laterDay(addDays(until, days), last ?? '');
+  const moved = laterDay(asMuchLater, last ?? '');
   return endingOn(next && moved >= next ? (last ?? addDays(next, -1)) : moved);
 }

@@ -13,6 +13,7 @@ it.each([
   [' FREQ=WEEKLY; BYDAY=MO,, ;X=1', 14, ' FREQ=WEEKLY; BYDAY=MO,, ;X=1'],
   ['FREQ=DAILY;COUNT=7', 14, 'FREQ=DAILY;COUNT=7'],
   ['FREQ=DAILY;UNTIL=20269999', 14, 'FREQ=DAILY;UNTIL=20269999'],
+  ['FREQ=DAILY;UNTIL=99991231', 14, 'FREQ=DAILY;UNTIL=99991231'],
 ])('"%s" ends %i days later as "%s"', (rule, days, moved) => {
   expect(movedRule(rule, '2026-09-28', days)).toBe(moved);
 });
