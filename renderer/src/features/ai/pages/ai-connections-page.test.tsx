@@ -149,6 +149,12 @@ it('says of a proposal that lapsed that nothing was changed', async () => {
   expect(screen.getByRole('article')).not.toHaveTextContent('approval_expired');
 });
 
+it('says of a proposal whose data have changed since that nothing was written', async () => {
+  const outdated = { status: 'failed', error: 'version_conflict' };
+  await openPage({ chat: true }, { operations: [{ proposalId: 'proposal', ...outdated }] });
+  expect(screen.getByRole('article')).toHaveTextContent('Nichts wurde geändert');
+});
+
 it('puts a proposal that arrives after those that wait, and what is settled last', async () => {
   const one = (id: string, state: string) => ({ id, revision: id, action: id, payload: {}, state });
   const proposals = [

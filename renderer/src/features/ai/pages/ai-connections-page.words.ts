@@ -71,6 +71,10 @@ export const words = {
       'Look whether the change is there before you ask again',
       'Sieh nach, ob die Änderung da ist, bevor du noch einmal fragst',
     ],
+    outdated: [
+      'Nothing was changed: the data are no longer those of the preview. Ask the assistant again',
+      'Nichts wurde geändert: Die Daten sind nicht mehr die der Vorschau. Frag den Assistenten noch einmal',
+    ],
     lapsed: ['Lapsed', 'Verfallen'],
     lapsedHint: [
       'Nothing was changed. Ask the assistant again if you still want this',

@@ -32,6 +32,10 @@ const TONES: Readonly<Record<AiOperationStatus | 'draft' | 'discarded', BadgeVar
   rejected: 'default',
 };
 
+/** Nothing is written where the data aren't those of the preview any more. */
+const failureOf = ({ error }: Pick<AiOperation, 'error'>) =>
+  error === 'version_conflict' ? 'ai.outdated' : 'ai.executionFailed';
+
 export function ProposalList({ state, action }: { state: AiUiState; action: AiPageAction }) {
   const { t } = useTranslation();
   const [openRevision, setOpenRevision] = useState<string | null>(null);
@@ -86,9 +90,10 @@ function ProposalCard(props: ProposalCardProps) {
   async function apply(operationId: string): Promise<void> {
     const exercises = proposal.steps.map(({ values }) => textOrNull(values.exercise_id));
     if (!(await gate.admit(exercises))) return;
-    const { status } = await callAi((ai) => ai.approve(operationId, proposal.revision));
+    const outcome = await callAi((ai) => ai.approve(operationId, proposal.revision));
+    const { status } = outcome;
     if (status === 'failed' || status === 'partial') {
-      toast.error(t('ai.executionFailed'));
+      toast.error(t(failureOf(outcome)));
       return;
     }
     trackUsage('ai_draft_applied', { kind: aiDraftKindUsage(proposal.action) });
@@ -114,7 +119,7 @@ function ProposalCard(props: ProposalCardProps) {
       {hasLapsed && <p className="text-foreground-muted">{t('ai.lapsedHint')}</p>}
       {operation?.error && !hasLapsed && (
         <p className="text-danger-ink">
-          {t('ai.executionFailed')} ({operation.error})
+          {t(failureOf(operation))} ({operation.error})
         </p>
       )}
       {isOpen && <ProposalDetails proposal={proposal} />}
