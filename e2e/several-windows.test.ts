@@ -29,6 +29,17 @@ it('answers a click on "new" in the window that shows the list', async () => {
   await page.getByRole('tab', { name: 'Surveys', selected: true }).waitFor();
 });
 
+it('takes a half-written message along into a window of its own', async () => {
+  const { page } = trainer;
+  await button(await trainer.openClient('Konstantin Möller'), 'Write message').click();
+  const words = 'How is your kn';
+  await page.locator('textarea:visible').last().fill(words);
+  const chat = await trainer.popOut('Chat: Konstantin');
+  await expect.poll(() => chat.locator('textarea').last().inputValue()).toBe(words);
+  await chat.locator('textarea').last().fill('');
+  await chat.close();
+});
+
 it('gives the keyboard its place back when a tab is shown again', async () => {
   const { page } = trainer;
   await trainer.openClientPanel('Felix Seidel', 'workoutPlan');

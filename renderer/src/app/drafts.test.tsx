@@ -30,22 +30,32 @@ const UNSENT = { isSubmitting: false, async onSubmit() {}, onCancel() {}, onClos
 
 type Write = (text: string) => Promise<unknown>;
 
-function Editor({ write, recoverable }: { write: Write; recoverable: boolean }) {
+interface EditorProps {
+  write: Write;
+  recoverable: boolean;
+  onCarry?: ((text: string) => void) | undefined;
+}
+
+function Editor({ write, recoverable, onCarry }: EditorProps) {
   const [saved, setSaved] = useState('');
   const [text, setText] = useState('');
   const discard = () => {
     setText(saved);
     return true;
   };
+  function carry() {
+    onCarry?.(text);
+    return () => {};
+  }
   useWindowCloseSave(
     () => text !== saved,
     () => write(text).then(() => setSaved(text)),
-    recoverable ? { getDraft: () => text, discard } : undefined,
+    recoverable ? { getDraft: () => text, discard, carry: onCarry && carry } : undefined,
   );
   return <input value={text} onChange={(event) => setText(event.target.value)} />;
 }
 
-function Window(editor: { write: Write; recoverable: boolean }) {
+function Window(editor: EditorProps) {
   useSaveBeforeClose();
   const isOpen = useLayoutStore(({ panes }) => panes[0]?.tabs.includes(TAB));
   return (
@@ -64,9 +74,9 @@ const button = (key: 'cancel' | 'unsavedDraftCopy' | 'unsavedDraftDiscardClose')
 const refuse: Write = () => Promise.reject(new Error('Not a number'));
 
 /** A tab with the unsaved text "draft". */
-function openDraft(write: Write, recoverable = true) {
+function openDraft(write: Write, recoverable = true, onCarry?: EditorProps['onCarry']) {
   openTab(clientTab('1', 'Anna'));
-  render(<Window write={write} recoverable={recoverable} />);
+  render(<Window write={write} recoverable={recoverable} onCarry={onCarry} />);
   type('draft');
 }
 
@@ -239,6 +249,18 @@ describe('popping a tab out', () => {
     expect(await popOutTab(TAB)).toBe(false);
     expect(closeDetachedTab.mock.calls).toEqual([[TAB]]);
     expect(screen.getByRole('textbox')).toHaveValue('no number');
+  });
+
+  it('hands over what only its user may send, and all of it that was typed by then', async () => {
+    const carried = vi.fn<(text: string) => void>();
+    const detachTab = async () => {
+      type('How is your knee');
+      return { success: true };
+    };
+    stubBridge({ detachTab });
+    openDraft(refuse, true, carried);
+    expect(await popOutTab(TAB)).toBe(true);
+    expect(carried.mock.calls).toEqual([['draft'], ['How is your knee']]);
   });
 
   it('closes its window when the tab is closed, even after it lost its record', () => {

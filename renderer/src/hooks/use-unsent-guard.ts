@@ -1,6 +1,7 @@
 import { useLayoutEffect, useReducer, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { i18n } from '@/i18n';
+import type { DraftRecovery } from '@/lib/editors/editor-registry';
 import { useHeldDialog } from './use-held-dialog';
 import { useWindowCloseSave } from './use-window-close-save';
 
@@ -13,6 +14,7 @@ interface Unsent {
   /** What the user can copy before discarding; a recording has none. */
   readonly text?: string;
   readonly discard: () => void;
+  readonly carry?: DraftRecovery['carry'];
 }
 
 /** Stands in for saving where closing has to ask. */
@@ -23,7 +25,14 @@ export const refuseToClose = (reason?: string): Promise<never> =>
  * Closing must neither lose what was written nor send it on the user's behalf, so it asks. A dialog
  * around it closes only by its buttons.
  */
-export function useUnsentGuard({ isUnsent, isSending, reason, text = '', discard }: Unsent): void {
+export function useUnsentGuard({
+  isUnsent,
+  isSending,
+  reason,
+  text = '',
+  discard,
+  carry,
+}: Unsent): void {
   useHeldDialog(isUnsent);
   // Null once the form is gone, which was sent then.
   const latest = useRef<Pick<Unsent, 'isUnsent' | 'isSending'> & { next: Promise<void> }>(null);
@@ -56,6 +65,7 @@ export function useUnsentGuard({ isUnsent, isSending, reason, text = '', discard
     },
     {
       getDraft: () => text,
+      carry,
       discard() {
         discard();
         return true;

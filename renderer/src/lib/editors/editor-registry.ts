@@ -1,3 +1,4 @@
+import type { Release } from '@shared/core/release';
 import { create } from 'zustand';
 import { onAccountReset } from '@/stores/account-reset';
 
@@ -6,6 +7,8 @@ export interface DraftRecovery {
   getDraft(): string;
   /** Returns false when the draft can no longer be dropped safely. */
   discard(): boolean;
+  /** Hands the draft to the window that its tab moves into. The release takes it back. */
+  carry?: (() => Release) | undefined;
 }
 
 export interface Editor {

@@ -1,5 +1,6 @@
-import { settleTabs } from '@/lib/editors/close-tabs';
-import { editorsOfTabs } from '@/lib/editors/editor-registry';
+import { releaseAll } from '@shared/core/release';
+import { settleDrafts } from '@/lib/editors/close-tabs';
+import { editorsOfTabs, holdsDraft } from '@/lib/editors/editor-registry';
 import { saveEditors } from '@/lib/editors/save-editors';
 import { ipc } from '@/lib/ipc';
 import { useLayoutStore } from '@/stores/layout-store';
@@ -9,19 +10,25 @@ import { tabLabel } from './tab';
 const underWay = new Set<string>();
 
 async function moveToWindow(tabId: string): Promise<boolean> {
-  // The page ends here and starts fresh in the other window, so its drafts have to be saved first.
-  if (!(await settleTabs([tabId]))) return false;
+  const drafts = () => editorsOfTabs([tabId]).filter(holdsDraft);
+  const toSave = () => drafts().filter(({ recovery }) => !recovery?.carry);
+  // The page ends here and starts fresh in the other window, so its drafts go along or are saved first.
+  if (!(await settleDrafts(toSave))) return false;
   const tab = useLayoutStore.getState().tabs[tabId];
   if (!tab) return false;
+  const words = () => JSON.stringify(drafts().map(({ recovery }) => recovery?.getDraft()));
+  const carry = () => releaseAll(drafts().flatMap(({ recovery }) => recovery?.carry?.() ?? []));
+  const [carried, takeBack] = [words(), carry()];
   const opened = await ipc.win.detachTab(tabId, tab.type, { ...tab.params, title: tabLabel(tab) });
-  if (!opened.success) return false;
   // Once more: the page stayed editable while the window opened. A draft that can't be saved keeps
   // the tab here, and its record must not have a second editor meanwhile.
-  const unsaved = await saveEditors(() => editorsOfTabs([tabId]));
-  if (unsaved.length > 0) {
-    await ipc.win.closeDetachedTab(tabId);
+  const isSaved = opened.success && (await saveEditors(toSave)).length === 0;
+  if (!isSaved) {
+    takeBack();
+    if (opened.success) await ipc.win.closeDetachedTab(tabId);
     return false;
   }
+  if (words() !== carried) carry();
   useLayoutStore.getState().detachTab(tabId);
   return true;
 }

@@ -1,8 +1,9 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { useUnsentGuard } from '@/hooks/use-unsent-guard';
 import { i18n } from '@/i18n';
 import type { MessageItem } from '@/lib/chat/view-models';
 import { ignoreRestOfDoubleClick } from '@/lib/input/double-click';
+import { carryWords, takeCarriedWords } from '@/stores/carried-words';
 import { useChatStore } from '@/stores/chat-store';
 import { offerWords } from '@/stores/unsaved-words';
 import { deriveMentionedUserIds, type MentionCandidate } from '../lib/mentions';
@@ -92,7 +93,10 @@ export function useComposer(
       setDraft('');
       setTargets([]);
     },
+    // An answer or an edit would arrive as a message of its own.
+    carry: targets.length === 0 ? () => carryWords(conversationId, draft) : undefined,
   });
+  useLayoutEffect(() => takeCarriedWords(conversationId, setDraft), [conversationId]);
 
   function setText(next: string): void {
     if (editing) {
