@@ -170,7 +170,7 @@ it('keeps a recording while another exercise is shown and when its upload fails,
 
 it('splits a swapped entry, keeps the focus on the new exercise, and ends the session', async () => {
   const page = await openSession();
-  const entries = page.getByRole('navigation').getByRole('button', { name: /sets/ });
+  const entries = page.getByRole('navigation').getByRole('button', { name: /\d sets?/ });
   await entries.first().click();
   const count = await entries.count();
   await replaceWith(page, 'Front squat');
