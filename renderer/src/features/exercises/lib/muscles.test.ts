@@ -18,7 +18,7 @@ import {
   shownMuscleName,
   storedMuscleName,
 } from './muscle-labels';
-import { searchMuscles } from './search-muscles';
+import { searchMuscles, searchWholeMuscles } from './search-muscles';
 
 const LONG = 'arms.biceps_brachii.long_head';
 const SHORT = 'arms.biceps_brachii.short_head';
@@ -65,6 +65,14 @@ it.each([
   [' ', undefined],
 ])('"%s" finds %s first', (query, id) => {
   expect(searchMuscles(query, { german: true })[0]?.id).toBe(id);
+});
+
+it.each([
+  ['quadri', ['legs.quadriceps']],
+  ['gluteus max', ['legs.gluteus_maximus']],
+  ['rectus femoris', []],
+])('"%s" finds the whole muscles %j', (query, ids) => {
+  expect(searchWholeMuscles(query, true).map(({ id }) => id)).toEqual(ids);
 });
 
 it.each<[MuscleRole, MuscleRole, string]>([

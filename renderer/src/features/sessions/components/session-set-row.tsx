@@ -2,7 +2,8 @@ import { isVideoRequested } from '@shared/training/session-sets';
 import type { SetPrescription } from '@shared/training/set-prescription';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Button, Input, type InputProps, UIcon } from '@/components/ui';
+import { Button, Input, type InputProps } from '@/components/ui';
+import { VideoRequest } from '@/features/workouts/components/sets/video-request';
 import { useOpenerFocus } from '@/hooks/use-editor-focus';
 import { cn } from '@/lib/cn';
 import { ignoreQuickPress } from '@/lib/input/double-click';
@@ -151,12 +152,7 @@ export function SessionSetRow({ isNext, goOn, onRecord, ...options }: SessionSet
         ) : (
           set.notes && <p className="text-2xs text-foreground-muted italic">{set.notes}</p>
         )}
-        {isVideoRequested(planSet, set.videoMediaId) && (
-          <p className="flex items-center gap-1 text-2xs text-info-ink">
-            <UIcon name="video-camera" size={12} />
-            {t('workouts.session.videoRequested')}
-          </p>
-        )}
+        {isVideoRequested(planSet, set.videoMediaId) && <VideoRequest />}
         {opened === 'player' && set.videoMediaId && (
           <MediaOverlay mediaId={set.videoMediaId} onClose={() => setOpened(null)} />
         )}

@@ -38,10 +38,6 @@ export const words = {
       addVideo: ['Add video', 'Filmen'],
       playVideo: ['Play video', 'Abspielen'],
       video: ['Form-check video', 'Technikvideo'],
-      videoRequested: [
-        'A video of this set is requested',
-        'Zu diesem Satz ist ein Video gewünscht',
-      ],
       videoUnsent: [
         'This video has not been added to its set yet.',
         'Dieses Video wurde noch nicht zu seinem Satz hinzugefügt.',

@@ -1,6 +1,5 @@
 import { languageOf } from '@shared/text/language';
-import { muscleName } from '@shared/training/muscle-names';
-import { MUSCLE_MAP_VOCABULARY } from '@shared/training/muscle-regions';
+import { muscleIdLabel, muscleName } from '@shared/training/muscle-names';
 import { type MuscleRole, roleForIntensity } from '@shared/training/muscle-roles';
 import { muscleFullName } from '@shared/training/muscle-taxonomy';
 import { useLayoutEffect, useRef, useState } from 'react';
@@ -12,7 +11,7 @@ import { cn } from '@/lib/cn';
 import type { ExerciseForm } from '../../hooks/use-exercise-form';
 import type { ExerciseFormData } from '../../lib/exercise-form';
 import { shownMuscleName, storedMuscleName } from '../../lib/muscle-labels';
-import { searchMuscles } from '../../lib/search-muscles';
+import { searchMuscles, searchWholeMuscles } from '../../lib/search-muscles';
 import { Chip, ChipRow } from '../chip';
 import { FormSection } from './form-section';
 
@@ -38,10 +37,11 @@ export function MuscleFields({ form }: { form: ExerciseForm }) {
     if (engagements.length > 0 && search.current === document.activeElement)
       search.current?.scrollIntoView({ block: 'nearest' });
   }, [engagements.length]);
-  const available = new Set(
-    MUSCLE_MAP_VOCABULARY.filter((id) => !engagements.some(({ muscleId }) => muscleId === id)),
+  const german = language === 'de';
+  const found = [...searchWholeMuscles(query, german), ...searchMuscles(query, { german })];
+  const hits = [...new Set(found.map(({ id }) => id))].filter(
+    (id) => !engagements.some(({ muscleId }) => muscleId === id),
   );
-  const hits = searchMuscles(query, { german: language === 'de', available });
   const add = (muscleId: string) => {
     const role = roleForIntensity(START_INTENSITY);
     const muscleName = muscleFullName(muscleId);
@@ -70,13 +70,18 @@ export function MuscleFields({ form }: { form: ExerciseForm }) {
         onKeyDown={(event) => {
           if (event.key !== 'Enter') return;
           event.preventDefault();
-          if (hits[0]) add(hits[0].id);
+          if (hits[0]) add(hits[0]);
         }}
       />
       {query.trim() !== '' && (
         <ChipRow label={hits.length === 0 ? t('common.nothingFound') : undefined}>
-          {hits.map(({ id, region }) => (
-            <Chip key={id} state={false} title={region[language]} onClick={() => add(id)}>
+          {hits.map((id) => (
+            <Chip
+              key={id}
+              state={false}
+              title={muscleIdLabel(id, language)}
+              onClick={() => add(id)}
+            >
               {muscleName(id, language)}
             </Chip>
           ))}

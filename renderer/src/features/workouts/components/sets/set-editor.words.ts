@@ -34,6 +34,12 @@ export const words = {
       ],
       markAsWarmupLap: ['Mark as warm-up or cool-down', 'Als Auf- oder Abwärmen markieren'],
     },
+    session: {
+      videoRequested: [
+        'A video of this set is requested',
+        'Zu diesem Satz ist ein Video gewünscht',
+      ],
+    },
     restPause: {
       title: ['Mini-sets of set {{number}}', 'Minisätze von Satz {{number}}'],
       configure: ['Set up mini-sets', 'Minisätze festlegen'],

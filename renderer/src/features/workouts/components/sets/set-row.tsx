@@ -10,6 +10,7 @@ import type { SetDraftRecoveryScope } from '../../hooks/use-raw-field-recovery';
 import { isCustomMetric, type SetColumn, type SetRowSemantics } from '../../lib/set-cells';
 import { NoteField } from '../note-field';
 import { MetricCell } from './metric-cell';
+import { VideoRequest } from './video-request';
 
 interface SetRowProps {
   set: SetPrescription;
@@ -97,6 +98,7 @@ export function SetRow({
           />
         )}
       </span>
+      {set.videoRequired && <VideoRequest className="col-start-2 -col-end-1" />}
     </div>
   );
 }
