@@ -73,7 +73,8 @@ export function applyTargetDraft(
   const former = weightOf(shown);
   const next = load && loadScale(target.loadDisplayUnit, units).toStored(load);
   const takesWeight = (set: SetPrescription, own = weightOf(set)) =>
-    (!set.isWarmup && own === former) ||
+    // Where only the first set has a weight, the client reads it as that of the others, too.
+    (!set.isWarmup && (own === former || own === null)) ||
     (next !== null && own !== null && next < own === (set.isWarmup || own <= (former ?? next)));
   return {
     ...prescription,

@@ -98,6 +98,16 @@ it.each([
   expect(next).toMatchObject({ sets: [{ weightKg: warmUpKg }, { weightKg }, { weightKg }] });
 });
 
+it('gives a new weight also to the sets that leave it to the first one', () => {
+  const target = targetIn('kg', [{ isWarmup: true }, { weightKg: 20 }, {}]);
+  const next = applyTargetDraft(target, { weight: '22.5', reps: '' }, 'metric');
+  expect(typeof next === 'object' && next.sets.map((set) => set.weightKg)).toEqual([
+    undefined,
+    22.5,
+    22.5,
+  ]);
+});
+
 it.each<[string, SetPrescription[], TargetDraft, string]>([
   ['a weight that is none', sets, { weight: '8o', reps: '5' }, 'invalid'],
   ['a weight for warm-up sets', [WARMUP], { weight: '80', reps: '' }, 'noWorkingSets'],
