@@ -104,7 +104,9 @@ it('reviews a workout, and keeps a comment made offline until the server is back
   await page.keyboard.press('Escape');
   await overlay.getByRole('button', { name: 'Add comment' }).click();
   await page.keyboard.type('firm form');
-  await page.keyboard.press('Enter');
+  await overlay.getByRole('button', { name: 'Close' }).click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Cancel' }).click();
+  await overlay.getByRole('textbox').press('Enter');
   await overlay
     .getByRole('listitem')
     .filter({ hasText: 'firm form' })

@@ -1,7 +1,6 @@
 import { clientNameOf } from '@shared/people/display-name';
 import { isTaskOpen } from '@shared/tasks/vocabulary';
 import { joinFacts } from '@shared/text/join-facts';
-import { withClient } from '@shared/text/with-client';
 import {
   activityMetricKeys,
   activityTypeLabel,
@@ -14,10 +13,13 @@ import {
   matchingSettingsDestinations,
   settingsDestinationPath,
 } from '@/features/settings/lib/settings-destinations';
+import { taskTitle } from '@/features/tasks/hooks/use-task-title';
+import type { PersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { enumLabel } from '@/lib/enum-label';
 import { formatCalendarDate } from '@/lib/format';
 import { ipc, unwrap } from '@/lib/ipc';
 import { LIBRARIES, libraryConditions } from '@/lib/library/library-kinds';
+import { resolvePersonName } from '@/lib/person-name';
 import { whereIn } from '@/lib/query/filters';
 import { useLookupStore } from '@/stores/lookup-store';
 import { SEARCH_ENTITY_TYPES, type SearchEntityType, type SearchResult } from './search-result';
@@ -96,14 +98,16 @@ const SOURCES: Readonly<Record<SearchEntityType, Source>> = {
       }),
     );
     const descriptions = new Map(items.map(({ id, description }) => [id, description]));
-    const { getDisplayName } = useLookupStore.getState();
+    const { profiles } = useLookupStore.getState();
+    const nameOf: PersonNameResolver = (id) =>
+      resolvePersonName(id, profiles, t('common.unknownPerson'));
     const due = (date: string | null) =>
       date && t('search.due', { date: formatCalendarDate(date) });
-    const hits = found.map(({ id, title, clientId, status, dueDate }) => ({
-      id,
-      title: withClient(title, getDisplayName(clientId ?? '')),
+    const hits = found.map(({ status, dueDate, ...task }) => ({
+      id: task.id,
+      title: taskTitle(task, nameOf),
       subtitle: (isTaskOpen(status) ? due(dueDate) : enumLabel(t, 'taskStatus', status)) ?? '',
-      preview: descriptions.get(id) ?? '',
+      preview: descriptions.get(task.id) ?? '',
     }));
     return { hits, total };
   },

@@ -5,6 +5,7 @@ import { useLayoutEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { AddRowButton, Button, Input, Textarea } from '@/components/ui';
 import { RemoveButton } from '@/components/ui/remove-button';
+import { CustomFieldGroups } from '@/features/tasks/components/custom-field-groups';
 import { CustomFieldInput } from '@/features/tasks/components/custom-field-input';
 import { useCustomFieldDefinitions } from '@/features/tasks/hooks/use-custom-fields';
 import { fieldsFor } from '@/features/tasks/lib/custom-field-values';
@@ -81,21 +82,23 @@ export function ContractTemplateEditor({
           onChange={(goals) => change({ goals })}
         />
         {fields.length > 0 && <h2 className={HEADING}>{t('customFields.title')}</h2>}
-        {fields.map((field) => {
-          const enter = (text: string) =>
-            change({ fields: { ...values.fields, [field.id]: text } });
-          return (
-            <CustomFieldInput
-              key={field.id}
-              definition={field}
-              input={{
-                value: seedText(template, values, field.id),
-                onChange: ({ target }) => enter(target.value),
-              }}
-              onPick={enter}
-            />
-          );
-        })}
+        <CustomFieldGroups fields={fields}>
+          {(field) => {
+            const enter = (text: string) =>
+              change({ fields: { ...values.fields, [field.id]: text } });
+            return (
+              <CustomFieldInput
+                key={field.id}
+                definition={field}
+                input={{
+                  value: seedText(template, values, field.id),
+                  onChange: ({ target }) => enter(target.value),
+                }}
+                onPick={enter}
+              />
+            );
+          }}
+        </CustomFieldGroups>
         <Button
           type="submit"
           className="self-end"

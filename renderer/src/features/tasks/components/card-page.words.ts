@@ -68,6 +68,10 @@ export const words = {
       noPriority: ['Default (medium)', 'Standard (mittel)'],
       category: ['Category', 'Kategorie'],
       public: ['Public', 'Öffentlich'],
+      publicHint: [
+        'The whole team can use every template.',
+        'Das ganze Team kann jede Vorlage verwenden.',
+      ],
       selected: ['Selected', 'Ausgewählt'],
       use: ['Create task', 'Aufgabe erstellen'],
       used: ['Used {{times}}×', '{{times}}× verwendet'],

@@ -10,6 +10,7 @@ signedIn();
 const JOB = {
   id: 'job',
   name: 'Job',
+  field_group: 'Everyday life',
   field_type: 'text',
   applies_to: ['client'],
   is_visible: true,
@@ -44,6 +45,11 @@ function enter(field: HTMLElement, value: string): void {
   fireEvent.change(field, { target: { value } });
   fireEvent.blur(field);
 }
+
+it('names the group of a field', async () => {
+  show();
+  await screen.findByRole('heading', { name: 'Everyday life' });
+});
 
 it('shows no empty field for a value that it could not load', async () => {
   show({ isFailing: true });

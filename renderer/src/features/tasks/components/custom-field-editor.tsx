@@ -14,6 +14,7 @@ import type {
   CustomFieldItem,
   CustomFieldValueItem,
 } from '../lib/custom-fields';
+import { CustomFieldGroups } from './custom-field-groups';
 import { CustomFieldInput } from './custom-field-input';
 
 interface Entity {
@@ -61,15 +62,17 @@ export function CustomFieldEditor({ title, compact, ...entity }: CustomFieldEdit
       className={cn('flex flex-col', compact ? 'gap-3' : 'max-w-160 gap-4')}
     >
       {failure}
-      {fields.map((field) => (
-        <CustomFieldRow
-          key={[entityType, entityId, field.id, field.fieldType].join()}
-          {...entity}
-          definition={field}
-          row={values.values.findLast(({ fieldDefinitionId }) => fieldDefinitionId === field.id)}
-          readBlocked={Boolean(failure)}
-        />
-      ))}
+      <CustomFieldGroups fields={fields}>
+        {(field) => (
+          <CustomFieldRow
+            key={[entityType, entityId, field.id, field.fieldType].join()}
+            {...entity}
+            definition={field}
+            row={values.values.findLast(({ fieldDefinitionId }) => fieldDefinitionId === field.id)}
+            readBlocked={Boolean(failure)}
+          />
+        )}
+      </CustomFieldGroups>
     </section>
   );
 }

@@ -18,7 +18,8 @@ interface CustomFieldInputProps {
 }
 
 export function CustomFieldInput({ definition, input, onPick }: CustomFieldInputProps) {
-  const { name, description, fieldType, options } = definition;
+  const { description, fieldType, options } = definition;
+  const name = definition.isRequired ? `${definition.name} *` : definition.name;
   const texts = { label: name, hint: description || undefined };
   if (fieldType === 'boolean') {
     return (

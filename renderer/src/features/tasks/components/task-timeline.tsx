@@ -46,10 +46,11 @@ export function TaskTimeline({ tasks, start, days, search, status }: TaskTimelin
           <span
             key={label}
             // The last week may be cut short, but its date has the page's inset as well.
-            className="shrink-0 truncate border-hairline border-l pl-1 last:overflow-visible"
+            className="@container shrink-0 whitespace-nowrap border-hairline border-l pl-1"
             style={{ width: `${(Math.min(7, days - week * 7) / days) * 100}%` }}
           >
-            {label}
+            {/* In a narrow window, every second one has the room of two. */}
+            <span className={week % 2 === 1 ? '@max-[48px]:hidden' : undefined}>{label}</span>
           </span>
         ))}
       </div>

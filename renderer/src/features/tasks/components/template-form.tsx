@@ -99,11 +99,14 @@ export function TemplateForm({ opened, onClose }: TemplateFormProps) {
           {...form.field('default_status')}
         />
       </div>
-      <Checkbox
-        label={t('tasks.templates.public')}
-        checked={form.values.is_public}
-        onChange={({ target }) => form.change({ is_public: target.checked })}
-      />
+      <div className="flex flex-col gap-1">
+        <Checkbox
+          label={t('tasks.templates.public')}
+          checked={form.values.is_public}
+          onChange={({ target }) => form.change({ is_public: target.checked })}
+        />
+        <p className="text-2xs text-foreground-subtle">{t('tasks.templates.publicHint')}</p>
+      </div>
     </FormDialog>
   );
 }

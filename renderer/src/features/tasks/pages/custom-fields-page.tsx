@@ -44,6 +44,7 @@ export function CustomFieldsPage() {
         <Badge key={kind}>{t(TARGET_LABELS[kind])}</Badge>
       ))}
       {field.isRequired && <Badge variant="warning">{t('tasks.customFields.required')}</Badge>}
+      {field.fieldGroup}
       {!field.isVisible && t('tasks.customFields.hidden')}
     </>
   );

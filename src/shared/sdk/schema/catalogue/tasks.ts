@@ -47,6 +47,7 @@ export const tasks = {
     words: { status: ['todo', 'in_progress', 'review', 'blocked', 'done', 'cancelled'] },
     documents: 'tags',
     texts: 'title description',
+    together: 'start_date due_date',
     since: { completed_at: 'status' },
     access: access.recorded,
     indexes: ['status due_date', 'company_id created_at'],

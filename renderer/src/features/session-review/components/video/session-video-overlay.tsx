@@ -1,7 +1,7 @@
 import type { SetVideoReference } from '@shared/chat/set-video-reference';
-import { useRef } from 'react';
+import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Dialog } from '@/components/ui';
+import { ConfirmDialog, Dialog } from '@/components/ui';
 import { useLayerEscape } from '@/components/ui/use-layer-escape';
 import { WORKSPACE_EMBEDS } from '@/features/registry';
 import { useMarkDraft } from '../../hooks/use-mark-draft';
@@ -31,7 +31,8 @@ export function SessionVideoOverlay({
   const { setVideoChat: Chat } = WORKSPACE_EMBEDS;
   const player = useReviewPlayer(mediaId);
   const marks = useVideoAnnotations(mediaId);
-  const { draft, setDraft, save } = useMarkDraft(mediaId, marks);
+  const { draft, setDraft, save, isUnsent } = useMarkDraft(mediaId, marks);
+  const [isAsking, setAsking] = useState(false);
   const frameRef = useRef<HTMLDivElement>(null);
   const toggleFullscreen = () =>
     void (document.fullscreenElement
@@ -42,7 +43,7 @@ export function SessionVideoOverlay({
     if (moved) setDraft(moved);
     return moved !== null;
   });
-  useLayerEscape(draft !== null, () => setDraft(null));
+  useLayerEscape(draft !== null && !isAsking, () => setDraft(null));
 
   const set =
     reference?.set_number &&
@@ -56,10 +57,11 @@ export function SessionVideoOverlay({
         t('clients.sessionDetail.video')
       }
       dismissable={!draft}
-      onClose={async () => {
+      onClose={() => {
         // The Escape that leaves full screen must not close the player too.
         if (document.fullscreenElement) toggleFullscreen();
-        else if (await save()) onClose();
+        else if (isUnsent) setAsking(true);
+        else onClose();
       }}
     >
       <div
@@ -105,6 +107,13 @@ export function SessionVideoOverlay({
           )}
         </div>
       </div>
+      <ConfirmDialog
+        open={isAsking}
+        title={t('clients.preparation.discardQuestion')}
+        confirmLabel={t('common.discard')}
+        onConfirm={onClose}
+        onCancel={() => setAsking(false)}
+      />
     </Dialog>
   );
 }
