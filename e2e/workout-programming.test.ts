@@ -248,7 +248,7 @@ describe('dictation', () => {
     await dialog().locator('textarea:focus').waitFor();
 
     await page.keyboard.insertText(
-      'Friday Legs: back squat 3x8-10 62,5 kg rest 2 min, press 3x10 (slowly), zercher carry 2x20 m\nPush: running 20 min',
+      'Friday Legs: back squat 3x8-10 62,5 kg rest 2 min, press 3x10 (slowly), zercher carry 2x20 m\nPush: running 20 min, bench press 3x8',
     );
     await button(dialog(), 'Create draft').click();
     await dialog().getByText('1 entry needs an exercise').waitFor();
@@ -260,6 +260,8 @@ describe('dictation', () => {
       dialog().getByRole('listitem').filter({ hasText: 'zercher' }),
       'Remove entry',
     ).click();
+    const doubled = dialog().getByRole('listitem').filter({ hasText: 'Already in this workout' });
+    await button(doubled, 'Remove entry').click();
     await button(dialog(), 'Apply').click();
 
     await entry(editor, 'Leg press').getByText('Dictated').waitFor();

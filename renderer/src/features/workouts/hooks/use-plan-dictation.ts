@@ -2,9 +2,9 @@ import { catalogLanguage } from '@shared/training/activity-catalogue';
 import {
   type DictationRequest,
   PLAN_DICTATION_MAX_AUDIO_BYTES,
-  type PlanDictationExistingDay,
   type PlanDictationTarget,
 } from '@shared/training/dictation-draft';
+import type { TemplateDayData } from '@shared/training/template-data';
 import type { UsageOutcome } from '@shared/usage/catalogue';
 import { useEffect, useReducer, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -48,7 +48,7 @@ const dictationInput = (via: DictationVia) => (via === 'audio' ? 'speech' : 'tex
 
 export interface PlanDictationHost {
   target: PlanDictationTarget;
-  existingDays: readonly PlanDictationExistingDay[];
+  existingDays: readonly TemplateDayData[];
   onClose: () => void;
   /** Applies all of it or nothing. Resolves false when cancelled. */
   onApply: (plan: DictationApplyPlan) => Promise<boolean>;

@@ -61,6 +61,7 @@ export const words = {
         pick: ['Choose an exercise', 'Übung wählen'],
         unmatched: ['Not found', 'Nicht gefunden'],
         ambiguous: ['“{{spoken}}”: check', '„{{spoken}}“: prüfen'],
+        isThere: ['Already in this workout', 'Steht schon im Training'],
         rest: ['{{seconds}} s rest', '{{seconds}} s Pause'],
         defaultSets: ['Default sets', 'Standardsätze'],
         notPlaced: ['Not understood: {{fragments}}', 'Nicht verstanden: {{fragments}}'],

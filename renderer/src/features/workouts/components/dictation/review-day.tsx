@@ -1,21 +1,27 @@
-import type { DictationDay, PlanDictationExistingDay } from '@shared/training/dictation-draft';
+import type { DictationDay, DictationEntry } from '@shared/training/dictation-draft';
+import type { TemplateDayData } from '@shared/training/template-data';
 import type { Dispatch } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Input } from '@/components/ui';
 import { describeRule } from '@/lib/rrule/rrule-utils';
+import { resolvedExerciseId } from '../../lib/dictation/apply-plan';
 import type { DictationAction } from '../../lib/dictation/dictation-state';
 import { ReviewEntry } from './review-entry';
 
 interface ReviewDayProps {
   day: DictationDay;
   /** The editor's day that this one extends. */
-  existing: PlanDictationExistingDay | undefined;
+  existing: TemplateDayData | undefined;
   unresolved: readonly string[];
   dispatch: Dispatch<DictationAction>;
 }
 
 export function ReviewDay({ day, existing, unresolved, dispatch }: ReviewDayProps) {
   const { t } = useTranslation();
+  const isThere = (entry: DictationEntry) => {
+    const id = resolvedExerciseId(entry);
+    return id !== null && existing?.exercises.some(({ exercise_id }) => exercise_id === id);
+  };
   const schedule = day.rrule && describeRule(day.rrule, t);
   return (
     <section className="border-hairline border-t pt-3">
@@ -53,6 +59,7 @@ export function ReviewDay({ day, existing, unresolved, dispatch }: ReviewDayProp
           <ReviewEntry
             key={entry.id}
             entry={entry}
+            isThere={isThere(entry) ?? false}
             isUnresolved={unresolved.includes(entry.id)}
             dispatch={dispatch}
           />

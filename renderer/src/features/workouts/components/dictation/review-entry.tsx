@@ -19,11 +19,13 @@ import { summarizeSets } from '../../lib/dictation/summarize-sets';
 
 interface ReviewEntryProps {
   entry: DictationEntry;
+  /** The day that is extended has this exercise already, and gets it a second time. */
+  isThere: boolean;
   isUnresolved: boolean;
   dispatch: Dispatch<DictationAction>;
 }
 
-export function ReviewEntry({ entry, isUnresolved, dispatch }: ReviewEntryProps) {
+export function ReviewEntry({ entry, isThere, isUnresolved, dispatch }: ReviewEntryProps) {
   const { t, i18n } = useTranslation();
   const [isPicking, setPicking] = useState(false);
   const {
@@ -75,6 +77,7 @@ export function ReviewEntry({ entry, isUnresolved, dispatch }: ReviewEntryProps)
       {!isUnresolved && status === 'ambiguous' && (
         <Badge variant="warning">{t('workouts.dictation.review.ambiguous', { spoken })}</Badge>
       )}
+      {isThere && <Badge variant="warning">{t('workouts.dictation.review.isThere')}</Badge>}
       {entry.kind === 'exercise' && (
         <GlyphButton
           icon="search"
