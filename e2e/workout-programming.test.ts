@@ -279,6 +279,7 @@ describe('a client’s plans', () => {
     await trainer.pictures('workout-plans');
     await button(panel, 'Drei Tage Kraft').click();
     const squat = entry(panel, 'Back squat');
+    await squat.getByText('A video of this set is requested').waitFor();
     const weights = squat.getByRole('textbox', { name: /Weight$/ });
     const before = await weights.first().inputValue();
     const typeAll = async (text: string) => {

@@ -1,6 +1,7 @@
 import { containsWords } from '@shared/text/contains-text';
 import { useTranslation } from 'react-i18next';
 import { EmptyState } from '@/components/ui';
+import { cn } from '@/lib/cn';
 import { useTaskTitle } from '../hooks/use-task-title';
 import { computeBarPosition, getWeekLabels, type TimelineItem } from '../lib/timeline';
 import { TaskVisibleList } from './task-visible-list';
@@ -46,11 +47,18 @@ export function TaskTimeline({ tasks, start, days, search, status }: TaskTimelin
           <span
             key={label}
             // The last week may be cut short, but its date has the page's inset as well.
-            className="@container shrink-0 whitespace-nowrap border-hairline border-l pl-1"
+            className="@container shrink-0 whitespace-nowrap"
             style={{ width: `${(Math.min(7, days - week * 7) / days) * 100}%` }}
           >
             {/* In a narrow window, every second one has the room of two. */}
-            <span className={week % 2 === 1 ? '@max-[48px]:hidden' : undefined}>{label}</span>
+            <span
+              className={cn(
+                'block border-hairline border-l pl-1',
+                week % 2 === 1 && '@max-[48px]:hidden',
+              )}
+            >
+              {label}
+            </span>
           </span>
         ))}
       </div>
