@@ -39,11 +39,10 @@ export function useClientNutritionPlansToday(clientId: Id) {
 }
 
 /** The plan in whose place one of the contract comes on a day. */
-export function useFollowedPlan(clientId: Id, contractId: Id, day: string) {
+export function useReplacedPlan(clientId: Id, contractId: Id, day: string) {
   const { rows = [] } = useClientPlanRows('nutritionPlans', clientId);
   const { data: contracts = [] } = useClientContracts(clientId);
-  const { today } = useClientDay(clientId);
-  return selectNutritionPlanForDay(plansBeside(rows, contractId, contracts, today), day);
+  return selectNutritionPlanForDay(plansBeside(rows, contractId, contracts, day), day);
 }
 
 export function useNutritionPlanDetail(planId: Id) {

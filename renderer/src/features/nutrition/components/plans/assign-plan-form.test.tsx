@@ -25,19 +25,22 @@ it('takes Enter for a blank plan once it has a name: it would end the plan that 
   expect(create.mock.calls).toMatchObject([[{ name: 'Deficit' }]]);
 });
 
-it('says from which day on a plan takes the place of another, also when that day has passed', async () => {
-  stubBridge();
+it.each([
+  ['that day has passed', '2026-02-15', 'k', '15.02.2026'],
+  ['the contract of the other has ended by then', '2099-01-01', 'next', '01.01.2099'],
+])('says from which day on a plan takes the place of another, also when %s', async (...example) => {
+  const [, initialStartDate, contractId, date] = example;
+  const contracts = [
+    { id: 'k', status: 'active', start_date: '2020-01-01', end_date: '2098-12-31' },
+    { id: 'next', status: 'active', start_date: '2099-01-01' },
+  ];
+  stubBridge({ getClientContracts: async () => ok(contracts) });
   const old = { id: 'old', name: 'Base', start_date: '2020-01-01', is_active: true };
-  const getPageAdvanced = async () => ok({ items: [old], total: 1 });
+  const items = [{ ...old, client_contract_id: 'k' }];
+  const getPageAdvanced = async () => ok({ items, total: 1 });
   vi.stubGlobal('api', { entity: () => ({ getPageAdvanced, get: async () => ok(null) }) });
   const ends = { onClose: vi.fn(), onAssigned: vi.fn() };
-  const client = {
-    clientId: 'anna',
-    contractId: 'k',
-    initialStartDate: '2026-02-15',
-    isReady: true,
-  };
+  const client = { clientId: 'anna', contractId, initialStartDate, isReady: true };
   render(<AssignPlanForm {...client} {...ends} />, withCache());
-  const replaced = { date: '15.02.2026', name: 'Base' };
-  await screen.findByText(i18n.t('nutrition.plan.replaces', replaced));
+  await screen.findByText(i18n.t('nutrition.plan.replaces', { date, name: 'Base' }));
 });

@@ -19,7 +19,7 @@ import { isWholeDay } from '@/lib/editors/unreadable-entry';
 import { formatCalendarDate } from '@/lib/format';
 import { friendlyError } from '@/lib/friendly-error';
 import { reportPlanAssigned } from '@/lib/usage/plan-editor-usage';
-import { useCreateNutritionPlan, useFollowedPlan } from '../../hooks/use-nutrition-plans';
+import { useCreateNutritionPlan, useReplacedPlan } from '../../hooks/use-nutrition-plans';
 import { assignNutritionPlan } from '../../lib/assign-plan';
 import { CopyFromClientTab } from './copy-from-client-tab';
 import { TemplateList } from './template-list';
@@ -47,8 +47,8 @@ export function AssignPlanForm({
   const start = isWholeDay(period.startDate) ? period.startDate : today;
   const isOver = (period.endDate || today) < today;
   // A plan that begins in the past replaces the one that runs today, and judges the days since then.
-  const followed = useFollowedPlan(clientId, contractId, laterDay(start, today));
-  const replaced = mode === 'copy' || isOver ? null : followed;
+  const other = useReplacedPlan(clientId, contractId, laterDay(start, today));
+  const replaced = mode === 'copy' || isOver ? null : other;
   const [blank, setBlank] = useState(EMPTY_PLAN);
   const template = useLibrarySelection('nutritionTemplates', templateId).data;
 

@@ -22,9 +22,26 @@ it.each([
   async (waits, is_active, text) => {
     await showLanguage('en');
     const data = withWaiting({}, waits);
-    const row = { id: 'next', name: 'Deficit', start_date: '2099-01-01', data };
-    const base = { id: 'base', name: 'Base', start_date: '2020-01-01', is_active };
-    stubBridge();
+    const row = {
+      id: 'next',
+      name: 'Deficit',
+      start_date: '2099-01-01',
+      data,
+      client_contract_id: 'next',
+    };
+    const base = {
+      id: 'base',
+      name: 'Base',
+      start_date: '2020-01-01',
+      is_active,
+      // Of the contract that runs until the plan's own begins.
+      client_contract_id: 'present',
+    };
+    const contracts = [
+      { id: 'present', status: 'active', start_date: '2020-01-01', end_date: '2098-12-31' },
+      { id: 'next', status: 'active', start_date: '2099-01-01' },
+    ];
+    stubBridge({ getClientContracts: async () => ok(contracts) });
     const getPageAdvanced = async () => ok({ items: [base], total: 1 });
     vi.stubGlobal('api', { entity: () => ({ get: async () => ok(null), getPageAdvanced }) });
     const state = {

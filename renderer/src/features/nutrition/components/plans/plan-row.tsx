@@ -1,4 +1,5 @@
 import { earlierDay, laterDay } from '@shared/days/civil-day';
+import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import { isWaiting } from '@shared/nutrition/waiting-plan';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui';
@@ -8,8 +9,8 @@ import { useAction } from '@/hooks/use-action';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import {
+  useClientNutritionPlans,
   useDeleteNutritionPlan,
-  useFollowedPlan,
   useToggleNutritionPlanActive,
   useUpdateNutritionPlan,
 } from '../../hooks/use-nutrition-plans';
@@ -26,7 +27,8 @@ export function PlanRow({ plan, state, clientId, contractId }: PlanRowProps<Nutr
   const { toggleActive } = useToggleNutritionPlanActive();
   const { deletePlan } = useDeleteNutritionPlan();
   const { run, isBusy } = useAction();
-  const followed = useFollowedPlan(clientId, plan.clientContractId, today);
+  const { rows = [] } = useClientNutritionPlans(clientId);
+  const followed = selectNutritionPlanForDay(rows, today);
   const { id, name, startDate, endDate, active } = plan;
   return (
     <ClientPlanRow
