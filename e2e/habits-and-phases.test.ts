@@ -197,7 +197,7 @@ it('adopts a program offline and keeps a plan renamed meanwhile', async () => {
   await button(owner.page, 'Adopt programme').click();
   const program = panel.getByRole('article').filter({ hasText: 'Waiting to be sent' });
   await press(program, 'Grundlage · Edit');
-  await button(panel, 'Edit: Client plan').click();
+  await button(panel, 'Edit: Details').click();
   await panel.getByRole('textbox').first().fill('Mein Einstieg');
   await panel.getByRole('textbox').first().blur();
   await button(panel, 'Mein Einstieg · Edit').waitFor();

@@ -88,7 +88,7 @@ async function killedAfter(requests: number, action: () => Promise<unknown>): Pr
 }
 
 const template = { mode: 'template', id: TEMPLATE, name: 'Template', description: null } as const;
-const copy = { mode: 'copy', id: PLAN } as const;
+const copy = { mode: 'copy', id: PLAN, language: 'en' } as const;
 const workout = (source: typeof template | typeof copy) =>
   assignPlan(createQueryClient(), CONTRACT, source, PERIOD);
 const nutrition = (source: typeof template | typeof copy) =>

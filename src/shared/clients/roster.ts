@@ -25,6 +25,7 @@ export interface ClientRosterItem {
   readonly trainers: readonly ClientRosterTrainer[];
   /** Substituting for the client's trainer doesn't count. */
   readonly isMine: boolean;
+  readonly groupName?: string;
   readonly groupAbbreviation?: string;
   readonly groupColor?: string;
   /** The absent trainers of this client for whom the caller substitutes right now. */

@@ -44,7 +44,7 @@ export const ROSTER_TABLES = [
   'trainer_substitutions',
 ] as const;
 
-type GroupBadge = Pick<ClientRosterItem, 'groupAbbreviation' | 'groupColor'>;
+type GroupBadge = Pick<ClientRosterItem, 'groupName' | 'groupAbbreviation' | 'groupColor'>;
 
 const inRosterOrder = (a: ClientRosterItem, b: ClientRosterItem): number =>
   Number(b.isMine) - Number(a.isMine) ||
@@ -192,6 +192,7 @@ function* groupBadges(reader: MirrorReader, company_id: string): Steps<Map<strin
     if (!group?.abbreviation) continue;
     badges.set(client_id ?? '', {
       groupAbbreviation: group.abbreviation,
+      ...(group.name && { groupName: group.name }),
       ...(group.color && { groupColor: group.color }),
     });
   }

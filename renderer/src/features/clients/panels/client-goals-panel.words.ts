@@ -59,8 +59,8 @@ export const words = {
         linkMetric: ['Link a metric', 'Messwert verknüpfen'],
         unlink: ['Unlink {{name}}', '{{name}} lösen'],
         metricsHint: [
-          'The first one fills in the unit and the latest value.',
-          'Der erste trägt Einheit und letzten Wert ein.',
+          'The first one fills in the unit and, if the client shares it, the latest value.',
+          'Der erste trägt die Einheit ein und, wenn der Klient ihn teilt, den letzten Wert.',
         ],
         metricsCountAsOne: [
           'The readings of all count as one metric’s.',

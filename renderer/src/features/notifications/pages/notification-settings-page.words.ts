@@ -55,8 +55,8 @@ export const words = {
       companyDeviates: ['Differs from standard', 'Weicht vom Standard ab'],
       reviewBannerTitle: ['Review your notifications', 'Prüfe deine Benachrichtigungen'],
       reviewBannerBody: [
-        'You can now choose each kind individually.',
-        'Du kannst jetzt jede Art einzeln wählen.',
+        'Choose which kinds you want to get.',
+        'Wähle, welche Arten du bekommen möchtest.',
       ],
       reviewBannerAction: ['Review', 'Prüfen'],
       reviewBannerDismiss: ['Hide for now', 'Vorerst ausblenden'],

@@ -1,16 +1,18 @@
-import { expect, it, vi } from 'vitest';
+import { beforeAll, expect, it, vi } from 'vitest';
+import { showLanguage } from '@/i18n';
 import { signedIn } from '@/test/signed-in';
 import { assignNutritionPlan } from './assign-plan';
 import { createNutritionPlan } from './create-plan';
 
 signedIn();
+beforeAll(() => showLanguage('en'));
 
 function assign(mode: 'template' | 'copy', row: object | null) {
   const create = vi.fn(async (_: object) => ({ success: true, data: { id: 'new' } }));
   vi.stubGlobal('api', {
     entity: () => ({ get: async () => ({ success: true, data: row }), create }),
   });
-  const source = { mode, id: 'source', name: 'Cut', description: null };
+  const source = { mode, id: 'source', name: 'Cut', description: null, language: 'de' } as const;
   const assignment = {
     contractId: 'contract',
     source,
@@ -51,10 +53,12 @@ it.each(['template', 'copy'] as const)(
   },
 );
 
-it('copies a plan inactive, with all its days and what it adds for activity', async () => {
+it('copies a plan inactive and named in the client’s language, with all its days and what it adds for activity', async () => {
   const data = { type: 'weekly-pattern', days: [{ calories: 1 }, { calories: 2 }] };
   const allowance = { activity_allowance_mode: 'add_active', activity_allowance_percent: 0 };
   const { create, result } = assign('copy', { name: 'Week', data, ...allowance });
   await result;
-  expect(create.mock.calls).toMatchObject([[{ is_active: false, data, ...allowance }]]);
+  expect(create.mock.calls).toMatchObject([
+    [{ name: 'Week (Kopie)', is_active: false, data, ...allowance }],
+  ]);
 });

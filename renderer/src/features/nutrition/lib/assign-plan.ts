@@ -27,8 +27,8 @@ export async function assignNutritionPlan(
   }
   const plan = await readSource('nutritionPlans', source.id);
   const name = plan.name
-    ? i18n.t('nutrition.plan.copySuffix', { name: plan.name })
-    : i18n.t('nutrition.plan.planFallback');
+    ? i18n.t('nutrition.plan.copySuffix', { name: plan.name, lng: source.language })
+    : i18n.t('nutrition.plan.planFallback', { lng: source.language });
   const copied = copiedColumns('nutrition_plans', plan);
   const copy = { name, startDate, endDate, isActive: false, copied };
   return (await createPlan(contractId, copy)).id;

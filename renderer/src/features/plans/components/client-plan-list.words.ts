@@ -71,6 +71,8 @@ export const words = {
       summaryUnavailable: ['Summary unavailable', 'Zusammenfassung nicht verfügbar'],
       workoutsCount_one: ['{{count}} workout', '{{count}} Training'],
       workoutsCount_other: ['{{count}} workouts', '{{count}} Trainings'],
+      more_one: ['and {{count}} more', 'und {{count}} weiteres'],
+      more_other: ['and {{count}} more', 'und {{count}} weitere'],
       neverDue: [
         'Ends before the plan begins: {{names}}',
         'Endet, bevor der Plan beginnt: {{names}}',

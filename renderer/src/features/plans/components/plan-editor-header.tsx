@@ -39,12 +39,12 @@ export function PlanEditorHeader({
           variant="ghost"
           aria-expanded={isOpen}
           aria-controls={fieldsId}
-          aria-label={`${verb}: ${isEmbedded ? t('editorContext.clientPlan') : metadataLabel}`}
+          aria-label={`${verb}: ${metadataLabel}`}
           title={(!isOpen && description) || undefined}
           onClick={() => setOpen(!isOpen)}
         >
           <UIcon name={isOpen ? 'caret-up' : 'edit'} size={14} />
-          {isOpen || isEmbedded ? verb : metadataLabel}
+          {isOpen ? verb : metadataLabel}
         </Button>
       </div>
       {/* Hidden, not unmounted: the fields may hold drafts. */}

@@ -22,7 +22,9 @@ interface SummaryProps extends Omit<PlanSummaryProps, 'planId'> {
   lines: readonly SummaryLine[] | undefined;
 }
 
-/** What a plan holds: how much, and the first two lines of it. */
+const NAMED = 2;
+
+/** What a plan holds: how much, and the first lines of it. */
 export function PlanSummary({ countKey, read, lines, ...days }: SummaryProps) {
   const { t } = useTranslation();
   if (read.isLoading) return <Spinner size="sm" />;
@@ -36,7 +38,7 @@ export function PlanSummary({ countKey, read, lines, ...days }: SummaryProps) {
       ) : (
         <>
           <p>{t(`clients.planList.${countKey}`, { count: lines.length })}</p>
-          {lines.slice(0, 2).map(({ id, facts, rule }) => (
+          {lines.slice(0, NAMED).map(({ id, facts, rule }) => (
             <p key={id} className="flex gap-2">
               <span className="truncate">
                 {facts.filter((fact) => isText(fact) && fact.trim()).join(' · ')}
@@ -44,6 +46,9 @@ export function PlanSummary({ countKey, read, lines, ...days }: SummaryProps) {
               {rule && <RRuleViewer variant="inline" value={rule} {...days} />}
             </p>
           ))}
+          {lines.length > NAMED && (
+            <p>{t('clients.planList.more', { count: lines.length - NAMED })}</p>
+          )}
           {names && <p className="text-warning-ink">{t('clients.planList.neverDue', { names })}</p>}
         </>
       )}

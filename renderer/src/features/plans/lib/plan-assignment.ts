@@ -1,3 +1,4 @@
+import type { Language } from '@shared/text/language';
 import { i18n } from '@/i18n';
 import { validPlanDate } from './plan-list';
 
@@ -10,7 +11,7 @@ export type PlanSource =
       readonly description: string | null;
     }
   | { readonly mode: 'create'; readonly name: string; readonly description: string }
-  | { readonly mode: 'copy'; readonly id: string };
+  | { readonly mode: 'copy'; readonly id: string; readonly language: Language };
 
 /** Days as `YYYY-MM-DD`; empty means none. */
 export interface PlanPeriod {

@@ -1,8 +1,9 @@
 import { sum } from '@shared/core/numbers';
-import { addDays } from '@shared/days/civil-day';
+import { addDays, isoWeekday } from '@shared/days/civil-day';
 import type { ProgramAdoptionInput } from '@shared/programs/program-adoption';
+import type { ProgramPlan } from '@shared/programs/program-snapshot';
 import type { ProgramTemplate } from '@shared/programs/program-template';
-import { catalogLanguage } from '@shared/training/activity-catalogue';
+import { joinFacts } from '@shared/text/join-facts';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
@@ -11,16 +12,25 @@ import { PlansThatGoOn } from '@/features/plans/components/plans-that-go-on';
 import { useLongPastHint } from '@/features/plans/hooks/use-long-past-hint';
 import { useNextStart } from '@/features/plans/hooks/use-next-start';
 import { useClientDay } from '@/hooks/use-client-day';
+import { useClientLanguage } from '@/hooks/use-client-language';
 import { focusForm } from '@/hooks/use-editor-focus';
-import { useEntityDetail } from '@/hooks/use-entity';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { isWholeDay } from '@/lib/editors/unreadable-entry';
-import { formatCalendarDate } from '@/lib/format';
+import { formatCalendarDate, formatWeekday } from '@/lib/format';
 import { friendlyError } from '@/lib/friendly-error';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { useAdoptProgram, useProgramAdoptions } from '../hooks/use-program-adoptions';
 import { assignedBefore } from '../lib/assigned-before';
+
+/** Mo, Mi, Fr: the days of the week on which a phase is trained. */
+function weekdaysOf(plans: readonly ProgramPlan[]): string {
+  const days = plans.flatMap(({ workouts }) =>
+    workouts.flatMap(({ specific_dates }) => specific_dates ?? []),
+  );
+  const inWeek = days.sort((a, b) => isoWeekday(a) - isoWeekday(b));
+  return [...new Set(inWeek.map((day) => formatWeekday(day)))].join(', ');
+}
 
 interface AdoptionFormProps {
   clientId: string;
@@ -30,13 +40,11 @@ interface AdoptionFormProps {
 }
 
 export function AdoptionForm({ clientId, contractId, template, onClose }: AdoptionFormProps) {
-  const { t, i18n } = useTranslation();
+  const { t } = useTranslation();
   const { today } = useClientDay(clientId);
   const firstDay = useNextStart(clientId);
   const isRace = template.anchor === 'race_date';
-  // The client reads the names and notes on the phone.
-  const client = useEntityDetail('profiles', clientId).data;
-  const locale = catalogLanguage(client?.language ?? i18n.language);
+  const locale = useClientLanguage(clientId);
   // Fixed for one filled form, so that a repeated click adopts once.
   const requestFor = (day: string): ProgramAdoptionInput => ({
     operation_id: crypto.randomUUID(),
@@ -89,9 +97,9 @@ export function AdoptionForm({ clientId, contractId, template, onClose }: Adopti
         onChange={({ target }) => setDay(target.value)}
       />
       <ul className="col-span-2">
-        {preview.data?.snapshot.phases.map(({ id, name, start_date, end_date }) => (
+        {preview.data?.snapshot.phases.map(({ id, name, start_date, end_date, plans }) => (
           <li key={id} className="flex justify-between gap-4 leading-7">
-            {name}
+            {joinFacts(name, weekdaysOf(plans))}
             <span className="figures text-foreground-muted">{`${formatCalendarDate(start_date)} – ${formatCalendarDate(end_date)}`}</span>
           </li>
         ))}

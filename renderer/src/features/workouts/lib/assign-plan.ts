@@ -37,7 +37,7 @@ export async function assignPlan(
   const copy = {
     ...common,
     ...copiedColumns('workout_plans', read.data),
-    name: i18n.t('workouts.plans.copySuffix', { name: read.data.name }),
+    name: i18n.t('workouts.plans.copySuffix', { name: read.data.name, lng: source.language }),
   };
   return createWithDeepCopy(cache, copy, source.id);
 }

@@ -49,7 +49,8 @@ const workoutPlansOf = ({ reader, userId }: ClientFrame, withPast = false) =>
   reader.rows('workout_plans', {
     withPast,
     where: ofClient(reader, userId),
-    orderBy: { published_at: 'desc' },
+    // The blocks of a programme are published together.
+    orderBy: { published_at: 'desc', start_date: 'asc' },
   });
 
 export const workoutPlans = (client: ClientFrame) =>

@@ -169,7 +169,7 @@ it('copies of a workout plan what its form copies', async () => {
         assignPlan(
           createQueryClient(),
           'contract',
-          { mode: 'copy', id: 'plan' },
+          { mode: 'copy', id: 'plan', language: 'en' },
           { startDate, endDate },
         );
       expect(shown(await copiedByStep('workout_plans', tables))).toEqual(

@@ -32,6 +32,7 @@ export const words = {
       ],
       invite: ['Invite a client', 'Klienten einladen'],
       covering: ['Covering {{names}}', 'Vertretung für {{names}}'],
+      inGroup: ['Client group: {{name}}', 'Klientengruppe: {{name}}'],
       youCover: ['You are covering for {{names}}', 'Du vertrittst {{names}}'],
       selectPage: ['Select this page', 'Diese Seite auswählen'],
       selectClient: ['Select {{name}}', '{{name}} auswählen'],

@@ -87,7 +87,12 @@ export const ClientRow = memo(function ClientRow({
           )}
         </span>
         {client.groupAbbreviation && (
-          <span className="flex h-6 items-center gap-1.5 text-2xs text-foreground-subtle">
+          <span
+            title={t('clients.list.inGroup', {
+              name: client.groupName ?? client.groupAbbreviation,
+            })}
+            className="flex h-6 items-center gap-1.5 text-2xs text-foreground-subtle"
+          >
             <span className="size-1.5 rounded-[1px]" style={{ background: client.groupColor }} />
             {client.groupAbbreviation}
           </span>

@@ -30,7 +30,7 @@ export const words = {
       reviewAgain: ['Review again', 'Erneut prüfen'],
       omit: ['Leave out', 'Auslassen'],
       include: ['Include', 'Aufnehmen'],
-      firstDay: ['First week starts on', 'Die erste Woche beginnt am'],
+      firstDay: ['New plans start on', 'Neue Pläne beginnen am'],
       firstDayInvalid: ['Choose a day', 'Wähle einen Tag'],
       phaseHint: [
         'A phase ties plans, habits and goals into one block.',

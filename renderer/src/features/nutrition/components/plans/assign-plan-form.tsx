@@ -13,6 +13,7 @@ import {
 import type { PlanSource } from '@/features/plans/lib/plan-assignment';
 import { useAction } from '@/hooks/use-action';
 import { useClientDay } from '@/hooks/use-client-day';
+import { useClientLanguage } from '@/hooks/use-client-language';
 import { useLibrarySelection } from '@/hooks/use-library-selection';
 import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
 import { isWholeDay } from '@/lib/editors/unreadable-entry';
@@ -37,6 +38,7 @@ export function AssignPlanForm({
 }) {
   const { t } = useTranslation();
   const { today } = useClientDay(clientId);
+  const language = useClientLanguage(clientId);
   const { createPlan } = useCreateNutritionPlan();
   const { run, isBusy } = useAction((error) =>
     toast.error(`${t('common.saveFailed')}: ${friendlyError(error)}`),
@@ -61,7 +63,7 @@ export function AssignPlanForm({
       name: blank.name.trim() || t('nutrition.plan.untitledPlan'),
       description: blank.description.trim(),
     },
-    copy: copied.planId ? { mode: 'copy', id: copied.planId } : null,
+    copy: copied.planId ? { mode: 'copy', id: copied.planId, language } : null,
   };
   const source = sources[mode];
   useTypedTextGuard([blank.name, blank.description], onClose, isBusy);

@@ -12,6 +12,7 @@ import {
 } from '@/features/plans/hooks/use-assignment-draft';
 import type { PlanSource } from '@/features/plans/lib/plan-assignment';
 import { useClientDay } from '@/hooks/use-client-day';
+import { useClientLanguage } from '@/hooks/use-client-language';
 import { useLibrarySelection } from '@/hooks/use-library-selection';
 import { useSentence } from '@/hooks/use-sentence';
 import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
@@ -33,6 +34,7 @@ export function AssignPlanForm({
   const { t } = useTranslation();
   const cache = useQueryClient();
   const { today } = useClientDay(clientId);
+  const language = useClientLanguage(clientId);
   // Without a start the plan begins today, so it can't end earlier.
   const draft = useAssignmentDraft(initialStartDate, () => today);
   const { mode, templateId, copied, period, wasSubmitted, setSubmitted } = draft;
@@ -55,7 +57,7 @@ export function AssignPlanForm({
         }
       : null,
     create: name ? { mode: 'create', name, description: blank.description.trim() } : null,
-    copy: copied.planId ? { mode: 'copy', id: copied.planId } : null,
+    copy: copied.planId ? { mode: 'copy', id: copied.planId, language } : null,
   };
   const source = sources[mode];
   useTypedTextGuard([blank.name, blank.description], onClose, assignment.isPending);
