@@ -13,8 +13,8 @@ export const words = {
     writesDropped: ['Could not be saved: {{records}}', 'Nicht gespeichert: {{records}}'],
     messageNotSent: ['{{record}}: not sent. {{reason}}', '{{record}}: Nicht gesendet. {{reason}}'],
     waitedTooLong: [
-      'It has waited for more than 5 days.',
-      'Der Versand hat mehr als 5 Tage gewartet.',
+      'It waited to be sent for more than 5 days.',
+      'Das hat mehr als 5 Tage auf den Versand gewartet.',
     ],
   },
 } satisfies Words;

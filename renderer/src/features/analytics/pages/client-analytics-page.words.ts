@@ -99,8 +99,8 @@ export const words = {
       progress: {
         metricsTracked: ['Metrics tracked', 'Erfasste Messwerte'],
         withoutServerKept: [
-          'Without what devices keep on the server, such as sleep and resting heart rate',
-          'Ohne das, was Geräte nur auf dem Server ablegen, etwa Schlaf und Ruhepuls',
+          'Without data that is only on the server, such as sleep and resting heart rate',
+          'Ohne Daten, die nur auf dem Server liegen, etwa Schlaf und Ruhepuls',
         ],
         totalEntries: ['Entries, 90 days', 'Einträge, 90 Tage'],
         currentStreak: ['Current streak', 'Aktuelle Serie'],

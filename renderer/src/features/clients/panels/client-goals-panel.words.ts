@@ -63,8 +63,8 @@ export const words = {
           'Der erste trägt die Einheit ein und, wenn der Klient ihn teilt, den letzten Wert.',
         ],
         metricsCountAsOne: [
-          'The readings of all count as one metric’s.',
-          'Die Messungen aller zählen wie die eines einzigen Messwerts.',
+          'The readings of all these metrics count together.',
+          'Die Messungen aller dieser Messwerte zählen zusammen.',
         ],
         reducer: ['Follows', 'Folgt'],
         window: ['Over how many days', 'Über wie viele Tage'],

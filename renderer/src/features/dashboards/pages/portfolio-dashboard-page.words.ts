@@ -23,8 +23,8 @@ export const words = {
       },
       kpi: {
         prs30dHint: [
-          'Exercises whose best set is from these days, first attempts included',
-          'Übungen, deren bester Satz aus diesen Tagen stammt, auch beim ersten Mal',
+          'Exercises whose best set is from these days, even if it was the first',
+          'Übungen, deren bester Satz aus diesen Tagen stammt, auch wenn es der erste war',
         ],
         churn30dHint: [
           'Clients who left in the last 30 days, not a prediction',

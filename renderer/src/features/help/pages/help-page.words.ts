@@ -80,8 +80,8 @@ export const words = {
         q: ['Can I work offline?', 'Kann ich offline arbeiten?'],
         searched: ['internet, connection, train', 'Internet, ohne Netz, Zug'],
         a: [
-          'Yes. Your data is on this computer, and your changes are sent once there is a connection; the status bar counts those that wait. Contracts, invitations, uploads, your own profile and clients’ app features need the server. So do churn risk, cohorts, funnel, staff performance, team activity, renewals, goals by team, the goal timeline, a client’s insights and the explorer; all other analyses work offline.',
-          'Ja. Deine Daten liegen auf diesem Computer, und deine Änderungen werden gesendet, sobald eine Verbindung besteht; die Statusleiste zählt die wartenden. Verträge, Einladungen, Uploads, dein eigenes Profil und die App-Funktionen der Klienten brauchen den Server. Das gilt auch für Abwanderungsrisiko, Kohorten, Funnel, Teamleistung, Teamaktivität, Verlängerungen, die Ziele nach Team, der Zielverlauf, die Einblicke eines Klienten und den Explorer; alle anderen Analysen gehen offline.',
+          'Yes. Your data is on this computer, and your changes are sent once there is a connection; the status bar counts those that wait. Contracts, invitations, uploads, your own profile, clients’ app features and some analyses, such as insights and the goal timeline, need the server.',
+          'Ja. Deine Daten liegen auf diesem Computer, und deine Änderungen werden gesendet, sobald eine Verbindung besteht; die Statusleiste zählt die wartenden. Verträge, Einladungen, Uploads, dein eigenes Profil, die App-Funktionen der Klienten und einige Analysen, etwa Einblicke und Zielverlauf, brauchen den Server.',
         ],
       },
       alertThreshold: {

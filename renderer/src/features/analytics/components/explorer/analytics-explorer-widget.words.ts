@@ -9,8 +9,8 @@ export const words = {
           'Die Analyse ist durchgelaufen, hat für diese Messwerte aber keine Daten gefunden.',
         ],
         noCorrelation: [
-          'The analysis ran, but found no data for a correlation: too few days on which these metrics were all measured.',
-          'Die Analyse ist durchgelaufen, hat aber keine Daten für eine Korrelation gefunden: An zu wenigen Tagen liegen diese Messwerte gemeinsam vor.',
+          'No correlation: these metrics were measured together on too few days.',
+          'Keine Korrelation: Diese Messwerte liegen an zu wenigen Tagen gemeinsam vor.',
         ],
         resultsAvailable: [
           'The results are ready. The full page shows them under “Explorer”.',

@@ -22,12 +22,12 @@ export const words = {
         'Ausgelassen, kein Vertrag aktiv oder in Vorbereitung ({{count}}): {{names}}',
       ],
       doubled: [
-        'Something in it is in another plan, too, and would be taken twice ({{count}}): {{names}}',
-        'Etwas davon steht auch in einem anderen Plan und würde doppelt genommen ({{count}}): {{names}}',
+        'Something would be taken twice ({{count}}): {{names}}',
+        'Etwas würde doppelt genommen ({{count}}): {{names}}',
       ],
       hidden: [
-        'Not shown, since it is switched off in their app ({{count}}): {{names}}',
-        'Nicht zu sehen, weil es in der App ausgeschaltet ist ({{count}}): {{names}}',
+        'Won’t see it, switched off in their app ({{count}}): {{names}}',
+        'Sieht nichts davon, in der App ausgeschaltet ({{count}}): {{names}}',
       ],
       goingOn: [
         'Current workout plan goes on beside it ({{count}}): {{names}}',
