@@ -250,6 +250,21 @@ it.each([
   },
 );
 
+it('lets no task begin after it is due, and asks about the day that gave way', async () => {
+  const repo = test.repo('tasks');
+  const due_date = '2026-02-26';
+  const id = String((await repo.create({ start_date: '2026-02-11', due_date })).id);
+  await test.time.pass(5000);
+  test.device.network.online = false;
+  await repo.update(id, { due_date: '2026-02-15' });
+  await test.time.pass(60_000);
+  colleagueWrites(id, { start_date: '2026-02-22' }, 'tasks');
+  await reconnect();
+  await test.time.pass(120_000);
+  expect(await repo.getAll()).toMatchObject([{ start_date: '2026-02-22', due_date }]);
+  expect(test.device.ledger).toMatchObject([{ change: { data: { due_date: '2026-02-15' } } }]);
+});
+
 it('lets no contract that is paused here end on the day on which a colleague has closed it', async () => {
   const repo = test.repo('client_contracts');
   const id = String((await repo.create({ status: 'active', start_date: '2026-01-01' })).id);

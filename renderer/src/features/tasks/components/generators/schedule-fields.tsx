@@ -32,11 +32,12 @@ export function ScheduleFields({ form, personal, creatorId }: ScheduleFieldsProp
   const { values, change, errorOf } = form;
   const clients = useClientOptions(values.client_id);
   const clientsOfAuthor = useClientsOfLabel(creatorId);
-  const { clients: roster } = useClients();
+  const { clients: roster, isLoading, error } = useClients();
   const target = generatorTarget(values.target_mode, values.client_scope);
   const hasNoClient =
     target === 'assigned' &&
-    roster.length > 0 &&
+    !isLoading &&
+    !error &&
     !roster.some(({ trainers }) => trainers.some(({ id }) => id === creatorId));
   const { schedule_frequency: frequency, schedule_days: days = [] } = values;
   return (
