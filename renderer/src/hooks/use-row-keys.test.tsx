@@ -14,7 +14,7 @@ function List({ take }: { take?: (row: HTMLElement) => void }) {
       <button type="button" aria-label="details of b" />
       <input aria-label="weight" />
       <Select aria-label="unit" options={[{ value: 'kg', label: 'kg' }]} />
-      <button type="button" {...rowProps('c')} aria-label="c" />
+      <input type="checkbox" {...rowProps('c')} aria-label="c" />
     </div>
   );
 }
@@ -56,4 +56,7 @@ it('takes the first row by Enter, and is ready for the next name', async () => {
   expect(take.mock.calls).toEqual([[screen.getByLabelText('a')]]);
   await userEvent.keyboard('Ayl');
   expect(search).toHaveValue('Ayl');
+  screen.getByLabelText('c').focus();
+  await userEvent.keyboard('{Enter}');
+  expect(take).toHaveBeenCalledTimes(1);
 });

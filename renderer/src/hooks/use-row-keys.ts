@@ -38,7 +38,7 @@ export function useRowKeys(
     const row = rowOf(target);
     const at = rows.findLastIndex((each) => each === target || isBehind(each, target));
     if (at >= 0 && (isField(target) || event.defaultPrevented)) return;
-    if (take && rows[0] && event.key === 'Enter' && target instanceof HTMLInputElement) {
+    if (take && rows[0] && at < 0 && event.key === 'Enter' && target instanceof HTMLInputElement) {
       event.preventDefault();
       if (event.nativeEvent.isComposing) return;
       take(rows[0]);
