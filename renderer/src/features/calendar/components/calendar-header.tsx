@@ -46,7 +46,7 @@ export function CalendarHeader({
   return (
     <>
       <div className="flex flex-wrap items-center gap-2">
-        <h3 aria-live="polite" className="min-w-32 font-semibold">
+        <h3 aria-live="polite" className="min-w-46 font-semibold">
           {mode === 'month'
             ? monthCaption(utcMidnight(shown), language)
             : formatDayRange(range.from, range.to, language)}
