@@ -1,4 +1,3 @@
-import { packCoaching } from '@shared/people/company-coaching';
 import { render, screen } from '@testing-library/react';
 import { expect, it } from 'vitest';
 import { ok, stubBridge } from '@/test/page-bridge';
@@ -8,17 +7,14 @@ import { FormerClients } from './former-clients';
 
 signedIn();
 
-it('names who has left, but nobody whose contract was renewed', async () => {
-  const contracts = [
-    { id: '1', client_id: 'kim', status: 'terminated', state: 'terminated' },
-    { id: '2', client_id: 'mia', status: 'archived', state: 'archived' },
-    { id: '3', client_id: 'mia', status: 'active', state: 'active' },
-    // Nobody has closed it.
-    { id: '4', client_id: 'ben', status: 'active', state: 'expired' },
+it('names only those of many who have left', async () => {
+  const items = [
+    { id: 'kim', standing: 'former' },
+    { id: 'mia' },
+    { id: 'ben', standing: 'pending' },
   ];
-  const coaching = packCoaching({ roles: [], contracts, assignments: [] });
-  stubBridge({ getCompanyCoaching: async () => ok(coaching) });
+  stubBridge({ getClientRoster: async () => ok({ items, total: 3 }) });
   const among = ['Kim', 'Mia', 'Ben'].map((name) => ({ id: name.toLowerCase(), name }));
   render(<FormerClients among={among} />, withCache());
-  expect((await screen.findByText(/beendet/)).textContent).toMatch(/\(2\): Kim, Ben$/);
+  expect((await screen.findByText(/beendet/)).textContent).toMatch(/\(1\): Kim$/);
 });

@@ -25,6 +25,8 @@ export interface ClientRosterItem {
   readonly trainers: readonly ClientRosterTrainer[];
   /** Substituting for the client's trainer doesn't count. */
   readonly isMine: boolean;
+  /** Set for whoever isn't coached now: all contracts are over, or the open ones are being prepared. */
+  readonly standing?: 'former' | 'pending';
   readonly groupName?: string;
   readonly groupAbbreviation?: string;
   readonly groupColor?: string;

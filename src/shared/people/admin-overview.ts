@@ -1,6 +1,7 @@
 /** The four counts of the console's overview. */
 import { isClosed } from '../contracts/contract-changes';
 import { type ContractStanding, isActive } from '../contracts/contract-life';
+import { isOneOf } from '../core/guards';
 import { addDays, dateOnly } from '../days/civil-day';
 import { todayLocalKey } from '../text/format-date';
 import { coachUserIds } from './coaching-roles';
@@ -88,7 +89,7 @@ export function presentContracts<Contract extends OverviewContractRow>(
 
 /** Whether its trainers count the client as theirs. An expired one stays until it is closed. */
 export const isCurrent = (contract: ContractStanding): boolean =>
-  isActive(contract) || contract.status === 'pending';
+  isActive(contract) || isOneOf(['pending', 'paused'], contract.status);
 
 function* presentAssignments({ contracts, assignments, roles }: Omit<OverviewInput, 'now'>) {
   const coaches = coachUserIds(roles);

@@ -101,6 +101,18 @@ it('names no trainer of a contract that is over beside one that runs', async () 
   expect(await trainers()).toEqual([]);
 });
 
+it('tells who has left, and who is being prepared', async () => {
+  const of = { client_id: testId(4), status: 'active' };
+  const standing = async () =>
+    (await service.getRoster()).items.map((item) => [item.firstName, item.standing].join(' '));
+  client(4, 'Cem Adler', 'terminated');
+  const [ended] = test.store.getRows('client_contracts').filter((row) => row.status === 'ended');
+  given('client_contracts', { ...ended, ...of, start_date: '2026-01-01', end_date: '2026-06-14' });
+  expect(await standing()).toEqual(['Cem former', 'Jörg ', 'Ben pending', 'Anna ']);
+  given('client_contracts', { ...of, start_date: '2026-06-15' });
+  expect(await standing()).toContain('Cem ');
+});
+
 it.each([
   [{ search: ' JÖR ' }, ['Jörg'], { total: 1, matchingTotal: 1, otherTotal: 0 }],
   [{ search: 'Jörg Zander' }, ['Jörg'], { total: 1, companyTotal: 4 }],

@@ -61,7 +61,7 @@ const PROFILE_FIELDS = [
   'is_coach',
 ] as const;
 
-const CONTRACT_FIELDS = ['client_id', 'status', 'start_date'] as const;
+const CONTRACT_FIELDS = ['client_id', 'status', 'start_date', 'end_date'] as const;
 
 export function* loadRoster(
   reader: MirrorReader,
@@ -91,10 +91,14 @@ export function* loadRoster(
   };
   yield;
 
-  const present = datedContracts(reader, contracts, today);
+  const dated = datedContracts(reader, contracts, today);
+  yield;
+  const standings = new Map(
+    [...groupBy(dated, ({ client_id }) => client_id)].map(([id, own]) => [id, standingOf(own)]),
+  );
   yield;
   const assignments = currentAssignments(
-    present,
+    presentContracts(dated).filter(isCurrent),
     yield* reader.inParts('client_trainer_assignments', (part) =>
       reader.fields('client_trainer_assignments', ['client_contract_id', 'trainer_id'], { part }),
     ),
@@ -114,6 +118,7 @@ export function* loadRoster(
     .filter(([id, { is_coach }]) => !is_coach && !team.has(id))
     .map(([clientId, profile]): ClientRosterItem => {
       const trainers = trainersOf.get(clientId) ?? [];
+      const standing = standings.get(clientId);
       return {
         id: clientId,
         firstName: profile.first_name ?? '',
@@ -125,6 +130,7 @@ export function* loadRoster(
         isCoach: false,
         trainers,
         isMine: trainers.some(({ id }) => id === userId),
+        ...(standing && { standing }),
         ...badges.get(clientId),
       };
     });
@@ -146,7 +152,16 @@ export function* loadRoster(
   };
 }
 
-/** Dates only matter for whoever has several contracts: reading them for everybody takes long. */
+function standingOf(contracts: readonly OverviewContractRow[]): ClientRosterItem['standing'] {
+  const open = contracts.filter((contract) => !isClosed(contract));
+  if (open.length === 0) return 'former';
+  return open.every(({ status }) => status === 'pending') ? 'pending' : undefined;
+}
+
+/**
+ * With what each is called today. Dates only matter for whoever has several contracts, or one that has
+ * yet to begin or ran out: reading them for everybody takes long.
+ */
 function datedContracts(
   reader: MirrorReader,
   contracts: readonly OverviewContractRow[],
@@ -156,14 +171,13 @@ function datedContracts(
     .filter(
       (own) =>
         own.filter((row) => !isClosed(row)).length > 1 ||
-        own.some((row) => (row.start_date ?? '') > today),
+        own.some((row) => (row.start_date ?? '') > today) ||
+        own.some((row) => !isClosed(row) && (row.end_date ?? today) < today),
     )
     .flatMap((own) => own.map(({ id }) => id));
   const rows = reader.byIds('client_contracts', dated);
   const states = contractStates([...rows.values()], today);
-  return presentContracts(contracts.map((row) => ({ ...row, state: states.get(row.id) }))).filter(
-    isCurrent,
-  );
+  return contracts.map((row) => ({ ...row, state: states.get(row.id) }));
 }
 
 function currentAssignments(

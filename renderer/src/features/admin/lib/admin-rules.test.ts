@@ -130,7 +130,9 @@ it.each([
       roles: [{ user_id: 'tom', role: 'trainer' }],
       profiles: new Map([['anna', { id: 'anna' }]]),
     };
-    expect(buildMembers(company)).toMatchObject([{ contract: { id: 'present' } }]);
+    expect(buildMembers(company)).toMatchObject([
+      { contract: { id: 'present' }, trainerIds: ['tom'] },
+    ]);
     // Nobody is missing there, as on the overview's tile.
     expect(deriveAdminOverview(company).clientsWithoutTrainer).toBe(0);
     expect(matchingContracts(contractListRows(company, now), UNASSIGNED, '')).toEqual([]);
@@ -145,6 +147,21 @@ it('finds a name with a hyphen however it is typed', () => {
     expect(memberEntries(buildMembers(company), [], 'all', search)).toHaveLength(1);
     expect(matchingContracts(contractListRows(company, now), ALL_TRAINERS, search)).toHaveLength(1);
   }
+});
+
+it.each([
+  ['a trainer under another open contract', 'other', 0],
+  ['none under either', 'gone', 2],
+])('lists a client with %s as the tile counts them', (_, client_contract_id, listed) => {
+  const company = {
+    ...nothing,
+    contracts: ['bare', 'other'].map((id) => ({ id, client_id: 'anna', status: 'active' })),
+    assignments: [{ client_contract_id, trainer_id: 'tom' }],
+    roles: [{ user_id: 'tom', role: 'trainer' }],
+    profiles: new Map(),
+  };
+  expect(deriveAdminOverview(company).clientsWithoutTrainer).toBe(Math.sign(listed));
+  expect(matchingContracts(contractListRows(company, now), UNASSIGNED, '')).toHaveLength(listed);
 });
 
 it("lists a client's contracts in the order in which they begin", () => {

@@ -2,7 +2,12 @@ import { CONTRACT_STATUSES } from '@shared/contracts/contract-status';
 import { compareText } from '@shared/core/compare-text';
 import { isOneOf } from '@shared/core/guards';
 import { sortRows } from '@shared/core/sort-rows';
-import { expiringSoon, isCoachedBy, presentContracts } from '@shared/people/admin-overview';
+import {
+  expiringSoon,
+  findMissingCoaching,
+  isCoachedBy,
+  presentContracts,
+} from '@shared/people/admin-overview';
 import { coachUserIds } from '@shared/people/coaching-roles';
 import type { ListedContract } from '@shared/people/company-coaching';
 import { groupTrainersByContract } from '@shared/people/trainer-rosters';
@@ -12,11 +17,11 @@ import { personNameOf } from '@/lib/person-name';
 import type { TabParams } from '@/lib/tabs/tab';
 import type { CompanyPeople } from './member-list';
 
-/** Those after `active` are never stored, but to the user they are the same question. */
+/** Some of those after `active` are never stored, but to the user they are the same question. */
 export const CONTRACT_FILTERS = [
   'all' as const,
   ...CONTRACT_STATUSES.flatMap((status) =>
-    status === 'active' ? ([status, 'expiring', 'expired', 'upcoming'] as const) : status,
+    status === 'active' ? ([status, 'expiring', 'expired', 'upcoming', 'paused'] as const) : status,
   ),
 ];
 export type ContractFilter = (typeof CONTRACT_FILTERS)[number];
@@ -31,7 +36,7 @@ export interface ContractListRow {
   readonly trainerIds: readonly string[];
   /** Those among them who have left the team while the contract runs. */
   readonly formerTrainerIds: readonly string[];
-  /** It may name only people who have left the team. An earlier one beside an open one lacks nobody. */
+  /** Nobody coaches its client, under another open contract either. */
   readonly isUnassigned: boolean;
   readonly isExpiring: boolean;
 }
@@ -65,6 +70,7 @@ export function contractListRows(
   const coaches = coachUserIds(roles);
   const isExpiring = expiringSoon(todayLocalKey(now));
   const present = new Set(presentContracts(contracts));
+  const missing = findMissingCoaching({ contracts, assignments, roles });
   // A client's own follow each other in time.
   const byStart = contracts.toSorted((a, b) => compareText(a.start_date, b.start_date));
   const rows = byStart.map((contract) => {
@@ -76,7 +82,7 @@ export function contractListRows(
       clientName,
       trainerIds,
       formerTrainerIds,
-      isUnassigned: present.has(contract) && formerTrainerIds.length === trainerIds.length,
+      isUnassigned: present.has(contract) && missing.clients.has(contract.client_id ?? ''),
       isExpiring: isExpiring(contract),
     };
   });

@@ -49,6 +49,10 @@ export function ContractsListPage({ params }: PageProps) {
     ) ?? [];
   const [archiving, setArchiving] = useState<readonly ListedContract[]>();
 
+  // Only another program pauses contracts.
+  const filters = CONTRACT_FILTERS.filter(
+    (each) => each !== 'paused' || each === status || byStatus.get(each)?.length,
+  );
   const closeTakeOn = () => change({ takeOnClient: undefined });
   const statusLabel = (each: ContractFilter) => {
     if (each === 'all') return t('admin.common.all');
@@ -81,7 +85,7 @@ export function ContractsListPage({ params }: PageProps) {
             label={t('common.status')}
             value={status}
             onChange={(chosen) => change({ status: chosen })}
-            options={CONTRACT_FILTERS.map((value) => ({
+            options={filters.map((value) => ({
               value,
               label: statusLabel(value),
               count: byStatus.get(value)?.length,

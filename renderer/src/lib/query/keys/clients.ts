@@ -45,7 +45,6 @@ export const clients = {
     key('clients', 'preparationAssignments', clientId, contractId, userId, companyId),
   trainerClients: (trainerId: Id) => key('clients', 'trainerClients', trainerId),
   coaching: (companyId: Id) => key('clients', 'coaching', companyId),
-  former: (companyId: Id) => key('clients', 'former', companyId),
   adminOverview: (companyId: Id) => key('clients', 'adminOverview', companyId),
   contractSummary: (companyId: Id) => key('clients', 'contractSummary', companyId),
 

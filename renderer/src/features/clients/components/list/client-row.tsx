@@ -43,6 +43,10 @@ export const ClientRow = memo(function ClientRow({
     client.trainers.filter((trainer) => !isAbsent(trainer)),
     userId,
   );
+  const standing =
+    client.standing &&
+    t(client.standing === 'former' ? 'common.formerClient' : 'contracts.status.pending');
+  const others = [standing, ...shown.map(({ id }) => nameOf(id)), overflow > 0 && `+${overflow}`];
   // Fifty invisible checkboxes would take as long to lay out as the rest of the page of rows.
   const [wasPointedAt, setPointedAt] = useState(false);
   const hasCheckbox = wasPointedAt || isTabStop || isSelected;
@@ -76,13 +80,12 @@ export const ClientRow = memo(function ClientRow({
               {t('clients.list.covering', { names: covering.join(', ') })}
             </span>
           )}
-          {all.length > 0 && (
+          {(standing || all.length > 0) && (
             <span
               title={all.map(({ id }) => nameOf(id)).join(', ')}
               className="text-2xs text-foreground-subtle"
             >
-              {shown.map(({ id }) => nameOf(id)).join(' · ')}
-              {overflow > 0 && ` · +${overflow}`}
+              {others.filter(Boolean).join(' · ')}
             </span>
           )}
         </span>
