@@ -10,7 +10,8 @@ signedIn();
 it.each([
   ['active', {}, /hat schon einen Vertrag: Premium/],
   ['pending', {}, /wird schon ein Vertrag vorbereitet/],
-  ['active', { end_date: '2020-12-31' }, null],
+  ['active', { end_date: '2020-12-31' }, /hatte schon einen Vertrag: Premium.* Verlängere/],
+  ['archived', { end_date: '2020-12-31' }, null],
 ])('tells of a contract that is %s %o', async (status, fields, notice) => {
   const contract = { id: 'k', title: 'Premium', start_date: '2020-01-01', status, ...fields };
   const getClientContracts = vi.fn(async () => ok([contract]));

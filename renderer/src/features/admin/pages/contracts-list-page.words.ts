@@ -29,6 +29,10 @@ export const words = {
         'This client already has a contract: {{contract}}. The new one comes on top of it.',
         'Dieser Klient hat schon einen Vertrag: {{contract}}. Der neue kommt hinzu.',
       ],
+      endedContract: [
+        'This client had a contract before: {{contract}}. Renew that one instead: otherwise the renewals go on counting the client as lost.',
+        'Dieser Klient hatte schon einen Vertrag: {{contract}}. Verlängere besser diesen: Sonst zählt der Klient bei den Verlängerungen weiter als verloren.',
+      ],
       create: ['Create contract', 'Vertrag erstellen'],
       archive: ['Archive', 'Archivieren'],
       archiveTitle_zero: ['No contract is left to archive', 'Kein Vertrag mehr zu archivieren'],

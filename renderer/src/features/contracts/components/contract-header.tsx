@@ -6,9 +6,9 @@ import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import type { ClientContract } from '@/lib/contract-name';
 import { NO_VALUE } from '@/lib/format';
+import { isCalledOff, isRenewable } from '@/lib/renewable';
 import { clientTab, contractTab } from '@/lib/tabs/tab-requests';
 import { openTab } from '@/stores/layout-store';
-import { isCalledOff, isRenewable } from '../lib/renewable';
 import { RenewContractPanel } from './renew-contract-panel';
 import { StatusBadge } from './status-badge';
 

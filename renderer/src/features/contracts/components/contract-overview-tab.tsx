@@ -20,8 +20,8 @@ import { useTablePermission } from '@/hooks/use-table-permission';
 import type { ClientContract } from '@/lib/contract-name';
 import { enumLabel } from '@/lib/enum-label';
 import { formatCalendarDate, formatPercent, NO_VALUE } from '@/lib/format';
+import { isRenewable } from '@/lib/renewable';
 import { useContractGoalCompletion } from '../hooks/use-contracts';
-import { isRenewable } from '../lib/renewable';
 import { TrainerRoster } from './trainer-roster';
 
 type TextColumn = 'title' | 'contract_number' | 'start_date' | 'end_date' | 'notes';
