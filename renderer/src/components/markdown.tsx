@@ -1,6 +1,6 @@
+import { renderMarkdown } from '@shared/text/markdown';
 import { useMemo } from 'react';
 import { cn } from '@/lib/cn';
-import { renderMarkdown } from '@/lib/markdown';
 
 const PROSE = cn(
   'wrap-anywhere space-y-2 [&_:is(h1,h2,h3,h4,strong)]:font-semibold [&_:is(h1,h2)]:text-sm',

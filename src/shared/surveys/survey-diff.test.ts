@@ -25,6 +25,7 @@ it.each<[string, unknown, unknown, number, number]>([
   ['switch', null, false, 1, 1],
   ['text', 'fine', ' fine\n', 0, 1],
   ['text', '', undefined, 0, 0],
+  ['richtext', '**Left** is stiff\n\n- hip', 'Left is *stiff*\n\n* hip', 0, 1],
   ['checkbox', ['a', 'b'], ['b', 'a'], 0, 1],
   ['checkbox', 'a', ['a', 'b'], 1, 1],
 ])('counts a %s going from %j to %j', (type, before, now, changed, compared) => {
@@ -37,6 +38,15 @@ it.each<[string, unknown, unknown, number, number]>([
     changedCount: changed,
     comparedCount: compared,
   });
+});
+
+it('tells of formatted answers what was said, without its marks', () => {
+  const [before, now] = ['Hip:\n\n- **very** stiff\n- sore', 'Better'].map((q, day) =>
+    response(day + 1, { q }, { q: 'richtext' }),
+  );
+  expect(now && diffSurveyResponses(now, before ?? null).changed).toMatchObject([
+    { previousText: 'Hip:\nvery stiff\nsore', currentText: 'Better' },
+  ]);
 });
 
 it('compares only what two versions of a form share, and claims no count for the list', () => {

@@ -3,6 +3,7 @@ import { asRecord, isOneOf, isRecord, isText, textOrNull } from '../core/guards'
 import { jsonRecord } from '../core/json-column';
 import { daysBetween } from '../days/civil-day';
 import { dayKeyInZone, instantMs, type Zone } from '../days/client-day';
+import { markdownWords } from '../text/markdown';
 import {
   type Answers,
   answerList,
@@ -102,9 +103,11 @@ function kindOf(type: string): ComparisonKind {
 }
 
 /** Equal for answers that mean the same; empty for none. */
-function canonical(kind: ComparisonKind, value: unknown): string {
+function canonical(type: string, value: unknown): string {
+  const kind = kindOf(type);
   const text = answerText(value).trim();
   if (text === '') return '';
+  if (type === 'richtext') return markdownWords(text);
   if (kind === 'numeric') return String(answerNumber(value) ?? text);
   if (kind === 'boolean') return String(Boolean(value));
   return kind === 'choice' ? JSON.stringify(answerList(value).map(answerText).sort()) : text;
@@ -118,7 +121,7 @@ const compare = (
 ) =>
   questions.flatMap((question) => {
     const [now, before] = [current, previous].map(({ answers }) =>
-      canonical(kindOf(question.type), answerTo(answers, question.name)),
+      canonical(question.type, answerTo(answers, question.name)),
     );
     return now || before ? [{ question, differs: now !== before }] : [];
   });
@@ -148,7 +151,7 @@ function sideOf(
     .map((each) => ({ value: each, label: labels?.get(each) ?? each }));
   const kind = kindOf(type);
   const text =
-    kind === 'choice' ? picked.map(({ label }) => label).join(', ') : canonical(kind, value);
+    kind === 'choice' ? picked.map(({ label }) => label).join(', ') : canonical(type, value);
   return { text, picked, number: answerNumber(value), scaleEnd: scaleEnds?.get(name) };
 }
 

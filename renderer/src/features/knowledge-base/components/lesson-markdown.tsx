@@ -1,9 +1,9 @@
+import { renderMarkdown } from '@shared/text/markdown';
 import { useCallback, useMemo } from 'react';
 import { createPortal } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { useCachedImage } from '@/hooks/use-cached-image';
 import { cn } from '@/lib/cn';
-import { renderMarkdown } from '@/lib/markdown';
 
 const TYPOGRAPHY = cn(
   'wrap-anywhere space-y-3 text-sm',

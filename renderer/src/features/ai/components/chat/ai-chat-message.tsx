@@ -1,18 +1,9 @@
+import { builtIn, markdownTokens, plainText } from '@shared/text/markdown';
 import type { MarkedToken, Token, Tokens } from 'marked';
 import { Fragment, memo, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { markdownTokens } from '@/lib/markdown';
 
 const MAX_DEPTH = 16;
-
-/** The lexer's type also admits the tokens of extensions, of which we install none. */
-const builtIn = (tokens: readonly Token[] = []) => tokens as readonly MarkedToken[];
-
-function plainText(token: MarkedToken): string {
-  if (token.type === 'html') return '';
-  if ('tokens' in token && token.tokens) return builtIn(token.tokens).map(plainText).join('');
-  return 'text' in token ? token.text : '';
-}
 
 /** The tokens of a reply never move, so their positions serve as keys. */
 const each = <Item,>(items: readonly Item[], render: (item: Item, index: number) => ReactNode) =>

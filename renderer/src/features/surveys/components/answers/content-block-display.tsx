@@ -1,8 +1,8 @@
 import type { Question } from '@shared/surveys/form-schema';
+import { renderMarkdown } from '@shared/text/markdown';
 import { useTranslation } from 'react-i18next';
 import { Markdown } from '@/components/markdown';
 import { CachedVideo } from '@/components/media/cached-video';
-import { renderMarkdown } from '@/lib/markdown';
 import { getContentBlockMediaSource, getContentBlockPosterSource } from '../../lib/content-block';
 import { BlockImage } from './block-image';
 import { FileLine } from './file-line';

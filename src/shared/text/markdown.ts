@@ -1,4 +1,4 @@
-import { Marked, type Token } from 'marked';
+import { Marked, type MarkedToken, type Token } from 'marked';
 
 const LINK_TARGET = /^(https?|mailto):/i;
 const IMAGE_SOURCE = /^https?:/i;
@@ -76,6 +76,23 @@ export function markdownTokens(markdown: string): Token[] | null {
     // Or it has more quotes or lists within each other than the library can follow.
     return null;
   }
+}
+
+/** The lexer's type also admits the tokens of extensions, of which we install none. */
+export const builtIn = (tokens: readonly Token[] = []) => tokens as readonly MarkedToken[];
+
+export function plainText(token: MarkedToken): string {
+  if (token.type === 'html') return '';
+  if (token.type === 'br') return '\n';
+  if (token.type === 'list') return builtIn(token.items).map(plainText).join('\n');
+  if ('tokens' in token && token.tokens) return builtIn(token.tokens).map(plainText).join('');
+  return 'text' in token ? token.text : '';
+}
+
+/** The words alone, each block on a line of its own. */
+export function markdownWords(markdown: string): string {
+  const tokens = markdownTokens(markdown);
+  return tokens ? builtIn(tokens).map(plainText).filter(Boolean).join('\n') : markdown;
 }
 
 /** Markdown as markup that is safe in a page, whoever wrote it. */

@@ -1,5 +1,5 @@
+import { renderMarkdown } from '@shared/text/markdown';
 import { describe, expect, it } from 'vitest';
-import { renderMarkdown } from './markdown';
 
 /** What a page makes of the text. */
 function inPage(markdown: string): HTMLElement {
