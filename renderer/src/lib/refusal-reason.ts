@@ -14,6 +14,7 @@ const REASON_KEYS = new Map<string, ParseKeys>([
   ['table_not_configured', 'sync.unsent.reasonUnsupported'],
   ['unknown_operation', 'sync.unsent.reasonUnsupported'],
   ['idempotency_mismatch', 'sync.unsent.reasonUnclearChange'],
+  ['assigned_twice', 'sync.unsent.reasonAssignedTwice'],
   ['parent_dropped', 'sync.unsent.reasonParentMissing'],
   ['health_consent_epoch_changed', 'sync.unsent.reasonSharingChanged'],
   ['http_410', 'sync.waitedTooLong'],

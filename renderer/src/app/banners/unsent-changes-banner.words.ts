@@ -53,6 +53,10 @@ export const words = {
         'This client is no longer assigned to you.',
         'Dieser Klient ist dir nicht mehr zugewiesen.',
       ],
+      reasonAssignedTwice: [
+        'This course had been assigned to them before. If it is missing now, assign it again.',
+        'Dieser Kurs war schon einmal zugewiesen. Fehlt er jetzt, weise ihn noch einmal zu.',
+      ],
       reasonCompany: [
         'The change belongs to another company.',
         'Die Änderung gehört zu einem anderen Unternehmen.',

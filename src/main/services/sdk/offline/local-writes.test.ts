@@ -260,6 +260,7 @@ describe('an assignment of a course', () => {
     expect((await repo.create(pair)).id).not.toBe(removed.id);
     // The refusal brings the deleted row.
     await test.time.pass(60_000);
+    expect(test.heard('sync:dead-letter')).toMatchObject([{ code: 'assigned_twice' }]);
     expect((await repo.create(pair)).id).toBe(removed.id);
     await test.time.pass(60_000);
     expect(test.server.liveRows('kb_assignments')).toMatchObject([

@@ -20,6 +20,7 @@ import { retryWindowElapsed } from './queues/unsent-ledger';
 import type { Reconciler } from './reconcile';
 import type { BatchVerdicts } from './server/batch-verdicts';
 import {
+  ASSIGNED_TWICE,
   isAssignedTwice,
   isConsentMissingError,
   isDefinite,
@@ -187,8 +188,10 @@ export class Settlement {
     } else if (mustBeKept(live, verdict)) {
       this.parking.parkChange(live, verdict, after);
     } else {
-      const insertAttempted = attemptedBefore || isAssignedTwice(verdict);
-      this.reconciler.giveUp({ ...live, insertAttempted }, verdict, after);
+      const isTwin = isAssignedTwice(verdict);
+      const reason = isTwin ? { ...verdict, code: ASSIGNED_TWICE } : verdict;
+      const insertAttempted = attemptedBefore || isTwin;
+      this.reconciler.giveUp({ ...live, insertAttempted }, reason, after);
     }
   }
 

@@ -16,6 +16,8 @@ export const LOST_CONFLICT = 'conflict_concurrent_update';
 export const ROW_MISSING = 'conflict_not_found';
 /** Ours: what the row belongs to is gone, or never came to be. */
 export const PARENT_DROPPED = 'parent_dropped';
+/** Ours: the server only says that some value isn't valid. */
+export const ASSIGNED_TWICE = 'assigned_twice';
 /** Ours, for a mutation that the response omits. */
 export const UNCONFIRMED = 'unconfirmed';
 
