@@ -1,6 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
+import { toast } from 'sonner';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { GoalForm } from '@/features/clients/components/goals/goal-form';
 import { SubstitutionForm } from '@/features/clients/components/substitution-form';
@@ -71,7 +72,8 @@ const type = (value: string) =>
 const openTabs = () => useLayoutStore.getState().panes[0]?.tabs;
 const button = (key: 'cancel' | 'unsavedDraftCopy' | 'unsavedDraftDiscardClose') =>
   screen.findByRole('button', { name: i18n.t(`common.${key}`) });
-const refuse: Write = () => Promise.reject(new Error('Not a number'));
+const REFUSAL = 'Not a number';
+const refuse: Write = () => Promise.reject(new Error(REFUSAL));
 
 /** A tab with the unsaved text "draft". */
 function openDraft(write: Write, recoverable = true, onCarry?: EditorProps['onCarry']) {
@@ -128,8 +130,12 @@ describe('a draft that cannot be saved', () => {
     void requestCloseTab(TAB);
     await user.click(await button('unsavedDraftCopy'));
     expect(await navigator.clipboard.readText()).toBe('Anna\ndraft');
+    const isTold = () =>
+      toast.getToasts().some((each) => 'title' in each && each.title === REFUSAL);
+    expect(isTold()).toBe(true);
     await user.click(await button('unsavedDraftDiscardClose'));
     expect(openTabs()).toEqual([]);
+    await vi.waitFor(() => expect(isTold()).toBe(false));
   });
 
   it('is not discarded once it differs from what the user was asked about', async () => {

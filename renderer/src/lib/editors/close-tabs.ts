@@ -2,7 +2,7 @@ import { closableTabIds } from '@/lib/tabs/tab-layout';
 import { useLayoutStore } from '@/stores/layout-store';
 import { askToDiscard, editorCloseRecoveryActive } from './close-recovery';
 import { type Editor, editorsOfTabs } from './editor-registry';
-import { saveEditors } from './save-editors';
+import { saveEditors, withdrawRefusals } from './save-editors';
 
 let isLeased = false;
 
@@ -15,7 +15,10 @@ export function setLogoutSaveLease(active: boolean): void {
 export async function settleDrafts(group: () => readonly Editor[]): Promise<boolean> {
   if (isLeased || editorCloseRecoveryActive()) return false;
   const unsaved = await saveEditors(group);
-  return unsaved.length === 0 || (!isLeased && askToDiscard(unsaved));
+  if (unsaved.length === 0) return true;
+  const isDiscarded = !isLeased && (await askToDiscard(unsaved));
+  if (isDiscarded) withdrawRefusals(unsaved);
+  return isDiscarded;
 }
 
 export const settleTabs = (tabIds: readonly string[]): Promise<boolean> =>

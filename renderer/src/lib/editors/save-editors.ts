@@ -10,6 +10,17 @@ const MAX_PASSES = 5;
 /** A second Ctrl+W joins the save that is running, instead of creating the row again. */
 const running = new WeakMap<Editor, Promise<boolean>>();
 
+/** The notices that say why an editor couldn't save. */
+const refusals = new WeakMap<Editor, string>();
+
+/** What has been discarded needs no saving any more. */
+export function withdrawRefusals(editors: readonly Editor[]): void {
+  for (const editor of editors) {
+    const notice = refusals.get(editor);
+    if (notice) toast.dismiss(notice);
+  }
+}
+
 /** An editor throws its own refusals as plain errors; anything else is a technical failure. */
 const sentenceOf = (error: unknown): string =>
   error instanceof Error && error.constructor === Error ? error.message : friendlyError(error);
@@ -21,7 +32,9 @@ async function attemptSave(editor: Editor): Promise<boolean> {
   } catch (error) {
     const sentence = sentenceOf(error);
     // The id of `showErrorToast`: a failed write has been announced already.
-    toast.error(sentence, { id: `err:${sentence}` });
+    const id = `err:${sentence}`;
+    toast.error(sentence, { id });
+    refusals.set(editor, id);
     return false;
   }
 }
