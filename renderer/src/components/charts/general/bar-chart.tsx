@@ -65,7 +65,7 @@ export function BarChart({
 
   if (direction === 'horizontal') {
     return (
-      <div className={cn('flex flex-col gap-[0.5rem]', className)}>
+      <div className={cn('grid grid-cols-[fit-content(12rem)_1fr_auto] gap-[0.5rem]', className)}>
         {drawn.map((item) => (
           <Row key={item.key} {...barOf(item, formatUpTo(item.value, 1))} size={barSize} />
         ))}
@@ -84,11 +84,11 @@ export function BarChart({
 
 function Row({ label, share, color, text, size }: Bar & { size: number }) {
   return (
-    <div data-mark="bar" className="flex items-center gap-[0.5rem]">
-      <span title={label} className="w-[8.5rem] shrink-0 truncate text-foreground-muted">
+    <div data-mark="bar" className="col-span-full grid grid-cols-subgrid items-center">
+      <span title={label} className="truncate text-foreground-muted">
         {label}
       </span>
-      <div className="flex-1 overflow-hidden rounded-full bg-chart-track" style={{ height: size }}>
+      <div className="overflow-hidden rounded-full bg-chart-track" style={{ height: size }}>
         <div
           data-mark="bar-fill"
           className="h-full rounded-full transition-[width] duration-300"
@@ -96,7 +96,7 @@ function Row({ label, share, color, text, size }: Bar & { size: number }) {
         />
       </div>
       {text !== null && (
-        <span className="figures flex w-[4.25rem] shrink-0 justify-end whitespace-nowrap font-medium">
+        <span className="figures flex min-w-[4.25rem] justify-end whitespace-nowrap font-medium">
           {text}
         </span>
       )}

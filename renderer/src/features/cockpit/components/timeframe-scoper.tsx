@@ -9,7 +9,8 @@ import type { DayRange } from '@/components/ui/date-range-calendar-logic';
 import { PopoverCard } from '@/components/ui/popover-card';
 import { Segments } from '@/components/ui/segments';
 import { cn } from '@/lib/cn';
-import { formatDayRange, formatDayShort } from '@/lib/period-captions';
+import { formatPastDay } from '@/lib/format/dates';
+import { formatDayRange } from '@/lib/period-captions';
 import { emptyWindowText } from '../lib/timeframe-window';
 
 const ROLLING_PRESETS = ['7d', '4w', '3m'] as const;
@@ -63,13 +64,13 @@ function PhaseMenu({
   onChange,
   phases,
 }: ChoiceProps & Pick<TimeframeScoperProps, 'phases'>) {
-  const { t, i18n } = useTranslation();
+  const { t } = useTranslation();
   const [at, setAt] = useState<{ x: number; y: number }>();
   const label = t('clients.cockpit.timeframe.phase');
   const daysOf = ({ start_date, end_date }: PhaseOption) =>
     end_date
-      ? formatDayRange(start_date, end_date, i18n.language)
-      : t('clients.cockpit.timeframe.from', { day: formatDayShort(start_date, i18n.language) });
+      ? `${formatPastDay(start_date)} – ${formatPastDay(end_date)}`
+      : t('clients.cockpit.timeframe.from', { day: formatPastDay(start_date) });
   return (
     <>
       <Button

@@ -87,7 +87,7 @@ function TrendSpark({ label, points }: { label: string; points: readonly TimeSer
   const heights = sparkHeights(points.map(({ value }) => value));
   return (
     <div className="flex items-center gap-3 py-1.5">
-      <CutText text={label} className="w-48 flex-none text-foreground-muted" />
+      <CutText text={label} className="w-56 flex-none text-foreground-muted" />
       <div aria-hidden className="flex h-8 flex-1 items-end gap-0.5">
         {points.map(({ date }, index) => (
           <div
