@@ -1,4 +1,4 @@
-import { isText } from '@shared/core/guards';
+import { isText, isUuid } from '@shared/core/guards';
 import { DATE_COLUMN } from '@shared/days/civil-day';
 import type { TFunction } from 'i18next';
 import { i18n } from '@/i18n';
@@ -29,7 +29,7 @@ const ENUMS: Readonly<Record<string, string>> = {
 };
 
 /**
- * A value as the screens write it, not as it is stored. Undefined for a list or an object. `field`
+ * A value as the screens write it, not as it is stored. Undefined for a list, an object or a file. `field`
  * is the table and the column, as in "profiles.gender".
  */
 export function storedValueText(t: TFunction, field: string, value: unknown): string | undefined {
@@ -43,5 +43,6 @@ export function storedValueText(t: TFunction, field: string, value: unknown): st
   if (field === 'client_goals.category') return goalCategoryLabel(value, i18n.language);
   const enumeration = ENUMS[field];
   if (enumeration) return enumLabel(t, enumeration, value, value);
-  return personNameOf(useLookupStore.getState().getProfile(value)) || value;
+  const name = personNameOf(useLookupStore.getState().getProfile(value));
+  return name || (isUuid(value) ? undefined : value);
 }

@@ -67,7 +67,7 @@ export interface TableDefinition {
   /** Members of these documents that are a sum of others, with what one of each counts. */
   readonly sums?: Readonly<Record<string, Readonly<Record<string, number>>>>;
   /**
-   * Columns in which several people write words, or say when something is due. None replaces a
+   * Columns in which several people write words, say when something is due or link a clip. None replaces a
    * colleague's that its author hasn't seen: the user chooses between the two. The same holds for columns
    * that stand together. In every other column, such as a level or a colour, the later edit counts.
    */

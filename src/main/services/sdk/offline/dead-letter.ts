@@ -1,6 +1,6 @@
 import type { SyncDeadLetterEvent } from '@shared/bridge/dead-letter';
 import { groupBy } from '@shared/core/group-by';
-import { isText } from '@shared/core/guards';
+import { isText, isUuid } from '@shared/core/guards';
 import { jsonValue } from '@shared/core/json-column';
 import { wholeOf } from '@shared/sdk/schema/references';
 import { askedColumnsOf, textColumnsOf } from '@shared/sdk/schema/tables';
@@ -22,7 +22,9 @@ function textsIn(table: string, fields: MirrorRow): readonly string[] {
   const written = new Set([...WRITTEN, ...textColumnsOf(table).filter((name) => !asked.has(name))]);
   const within = (value: object): readonly string[] =>
     Object.entries(value).flatMap(([name, member]) =>
-      isText(member) && written.has(name) ? member : within(Object(jsonValue(member))),
+      isText(member) && written.has(name) && !isUuid(member)
+        ? member
+        : within(Object(jsonValue(member))),
     );
   return within(fields);
 }

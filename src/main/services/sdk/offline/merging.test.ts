@@ -129,6 +129,7 @@ it('asks only about the item that both have changed, and puts only that one back
 it.each([
   ['client_notes', 'content', { category: 'Goal' }, { category: 'Health' }],
   ['custom_field_values', 'value', {}, {}],
+  ['workout_session_sets', 'video_media_id', {}, {}],
 ])(
   'replaces nothing in %s that a colleague wrote earlier without its author having seen it',
   async (table, text, before, after) => {

@@ -59,7 +59,8 @@ export const sessions = {
       json: 'planned_metrics actual_metrics heart_rate_summary',
     },
     documents: 'actual_metrics',
-    texts: 'notes',
+    // Nothing else leads to a client's clip.
+    texts: 'notes video_media_id',
     together: `actual_reps actual_weight_kg load_display_unit volume_kg effective_load_kg
       reps_variance weight_variance_kg`,
     computed: 'volume_kg effective_load_kg reps_variance weight_variance_kg',
