@@ -156,6 +156,7 @@ const WISHES: readonly ((rows: Planned, today: string, refOf: Refs) => Promise<A
   () => ['schedule_change', { scope: 'day', action: 'skip', date: day(6) }],
   ({ note }) => ['note', { is_pinned: true }, ['client_notes', note]],
   ({ task }) => ['task', { title: 'Rückruf' }, ['tasks', task]],
+  ({ phase }) => ['phase_change', { end_date: day(9) }, ['phases', phase]],
   async ({ phase }, start_date, refOf) => [
     'habits',
     { items: [{ name: 'Gehen', start_date, phase_ref: await refOf('phases', phase) }] },

@@ -558,6 +558,7 @@ it('returns what is planned without what was done about it, all of it or that of
   expect(planned.filter((id) => rows.includes(id))).toEqual([]);
   const owner_ref = await ai.ref('supplements', 'supplement_plans', plan[1]);
   expect(await read({ owner_ref })).toEqual(plan);
+  await expect(read({ entity_types: ['supplements'] })).rejects.toThrow('supplement_plan_items');
 });
 
 it('judges a day by what was planned for it then', async () => {

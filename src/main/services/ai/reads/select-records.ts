@@ -1,5 +1,5 @@
 import { requireInput } from '@shared/ai/ai-error';
-import type { AiDomain } from '@shared/ai/domain-sources';
+import { type AiDomain, DOMAIN_SOURCES } from '@shared/ai/domain-sources';
 import { compareText } from '@shared/core/compare-text';
 import { isOneOf, isText, textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { todayInZone, workoutDayBy } from '@shared/days/client-day';
@@ -85,6 +85,12 @@ export async function records(
   domain: AiDomain,
   { period, filters = {}, entity_types, owner }: Selection,
 ) {
+  const tables: readonly string[] = DOMAIN_SOURCES[domain].map(({ table }) => table);
+  // Nothing found under a wrong name would read as nothing planned.
+  requireInput(
+    tables.length === 0 || (entity_types ?? []).every((name) => tables.includes(name)),
+    `entity_types: In diesem Bereich gibt es ${tables.join(', ')}.`,
+  );
   const dataset = await reads.dataset(domain);
   let selected = shownRecords(dataset.records, reads.context);
   if (period) {
