@@ -491,3 +491,28 @@ it('goes on with the plan of the last contract when the server refuses the next 
   const isOn = plans.map(({ id }) => server.rows(TABLE).get(id)?.is_active);
   expect(isOn).toEqual([false, false, true]);
 });
+
+it('gives contracts that run beside each other their plans back when a phone’s is refused', async () => {
+  const [device = expect.unreachable()] = devices;
+  const [client_id, phones] = [chance.uuid(), chance.uuid()];
+  const contracts = [chance.uuid(), chance.uuid()];
+  device.store.storeRows(
+    'client_contracts',
+    contracts.map((id) => ({ id, client_id, status: 'active' })),
+  );
+  const plans = [...contracts, null].map((client_contract_id) => {
+    const id = client_contract_id ? chance.uuid() : phones;
+    const is_active = client_contract_id !== null;
+    const payload = { id, user_id: client_id, client_contract_id, company_id: COMPANY, is_active };
+    return { table: TABLE, operation: 'create', id, payload } as const;
+  });
+  server.push(plans, 'Phone');
+  await meet();
+  server.judge = ({ payload }) => (payload.id === phones ? REFUSALS.refused : null);
+  await device.repo(TABLE).update(phones, { is_active: true });
+  await time.pass(60_000);
+  server.judge = () => null;
+  await meet();
+  const isOn = plans.map(({ id }) => server.rows(TABLE).get(id)?.is_active);
+  expect(isOn).toEqual([true, true, false]);
+});

@@ -60,9 +60,18 @@ export class Takeover {
       // What is parked as new is nobody's plan yet.
       return isLive && ledger.get(table, id)?.operation !== 'insert';
     };
-    const id = isSwitchedOn(change) && change.switchedOff?.find(isThere);
-    const former = id && { id, is_active: true };
-    if (former && !store.getRowById(table, former.id)?.is_active)
-      this.side.storeOther(former, change.timestamp, after);
+    const switchedOff = isSwitchedOn(change) ? (change.switchedOff ?? []).filter(isThere) : [];
+    const moment = momentOf(this.core, change.timestamp);
+    const fields = { is_active: true };
+    const restored = new Set<string>();
+    for (const id of switchedOff) {
+      const before = store.getRowById(table, id);
+      const others = editRulesOf(table).others?.(id, { before, change: fields }, moment) ?? [];
+      // The first of those that replace each other: contracts that run at the same time have one each.
+      if (restored.size > 0 && (!before || others.some((other) => restored.has(other.id))))
+        continue;
+      restored.add(id);
+      if (!before?.is_active) this.side.storeOther({ id, ...fields }, change.timestamp, after);
+    }
   }
 }
