@@ -6,6 +6,12 @@ export function stopTracks(stream: MediaStream): void {
   for (const track of stream.getTracks()) track.stop();
 }
 
+/** Over loudspeakers, what plays would be recorded, too. The camera's own picture has no sound. */
+export function pausePlayback(): void {
+  for (const media of document.querySelectorAll<HTMLMediaElement>('audio, video'))
+    if (!media.srcObject) media.pause();
+}
+
 /** Undefined when the devices can't be listed. */
 export async function inputsOf(kind: MediaDeviceKind): Promise<MediaDeviceInfo[] | undefined> {
   try {
@@ -36,9 +42,7 @@ export function record(
   stream: MediaStream,
   { mimeType, chunkMs, onSecond, onDone }: RecordingOptions,
 ): Recording {
-  // Over loudspeakers, what plays would be recorded, too. The camera's own picture has no sound.
-  for (const media of document.querySelectorAll<HTMLMediaElement>('audio, video'))
-    if (!media.srcObject) media.pause();
+  pausePlayback();
   const recorder = new MediaRecorder(stream, { mimeType });
   const chunks: Blob[] = [];
   let seconds = 0;

@@ -1,5 +1,6 @@
 import { asRecord } from '@shared/core/guards';
 import { useEffect, useRef, useState } from 'react';
+import { pausePlayback } from '@/features/chat/lib/capture';
 import {
   baseMime,
   classifyMicError,
@@ -46,6 +47,7 @@ export function useDictationRecorder() {
     if (signal.aborted) return void release();
     signal.addEventListener('abort', release);
 
+    pausePlayback();
     const running = new MediaRecorder(stream, { mimeType, audioBitsPerSecond: BITS_PER_SECOND });
     running.ondataavailable = ({ data }) => chunks.push(data);
     running.onstop = () => {

@@ -30,6 +30,23 @@ class Microphone {
   }
 }
 
+it('pauses a message that plays, and not the camera, before it records', () => {
+  vi.stubGlobal('MediaRecorder', Microphone);
+  const pause = vi.spyOn(HTMLMediaElement.prototype, 'pause').mockReturnValue();
+  const [message, camera] = [document.createElement('audio'), document.createElement('video')];
+  Object.defineProperty(camera, 'srcObject', { value: {} });
+  document.body.append(message, camera);
+  record({} as MediaStream, {
+    mimeType: 'audio/webm',
+    chunkMs: 100,
+    onSecond: vi.fn(),
+    onDone: vi.fn(),
+  }).discard();
+  expect(pause.mock.contexts).toEqual([message]);
+  message.remove();
+  camera.remove();
+});
+
 it('sends nothing with the second press of the double click that ends a recording', () => {
   refuseStrayPresses();
   vi.stubGlobal('MediaRecorder', Microphone);
