@@ -1,6 +1,7 @@
 import { addDays, isoMonday } from '@shared/days/civil-day';
 import { todayLocalKey } from '@shared/text/format-date';
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished } from 'vitest';
+import { WINDOW_SIZE } from './support/running-application';
 import { signedInAs } from './support/workstation';
 
 const trainer = signedInAs('trainer');
@@ -202,4 +203,19 @@ it('keeps a pressed day in place while the list of an earlier one closes above i
   await press(9);
   await later.getByRole('button', { pressed: true }).waitFor();
   expect(await later.boundingBox()).toEqual(before);
+});
+
+it("shows in a laptop's low window that a pressed day has opened its list", async () => {
+  const { page } = trainer;
+  await page.setViewportSize({ width: 1280, height: 720 });
+  onTestFinished(() => page.setViewportSize(WINDOW_SIZE));
+  const calendar = await trainer.openClientPanel('Aylin', 'calendar');
+  const day = calendar.locator('[data-day]').first().getByRole('button').first();
+  await day.press('Enter');
+  const list = calendar.getByRole('heading', {
+    name: String(await day.getAttribute('aria-label')),
+  });
+  const statusBar = await page.getByRole('contentinfo').boundingBox();
+  const { y = 0, height = 0 } = (await list.boundingBox()) ?? {};
+  expect(y + height).toBeLessThan(statusBar?.y ?? 0);
 });

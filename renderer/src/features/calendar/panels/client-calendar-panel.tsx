@@ -116,6 +116,8 @@ function Calendar({ clientId, contractId }: { clientId: string; contractId: stri
             {days && selected && isoMonday(selected) === monday && (
               // Scrolling holds on to the weeks: one that is pressed below stays in sight as this closes.
               <div className="py-6 [overflow-anchor:none]">
+                {/* In a low window, the list would open out of sight. */}
+                {mode !== 'day' && <div ref={reveal} className="scroll-mb-16" />}
                 <DayAgenda
                   clientId={clientId}
                   day={selected}
