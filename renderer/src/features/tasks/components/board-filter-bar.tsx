@@ -34,7 +34,7 @@ export function BoardFilterBar({ filter }: { filter: BoardFilter }) {
           </FilterChip>
         ))}
       </FilterChips>
-      <div className="flex gap-2">
+      <div className="flex flex-wrap gap-2">
         <Select
           aria-label={t('tasks.detail.priority')}
           value={criteria.priority}
