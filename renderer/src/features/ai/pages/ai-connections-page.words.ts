@@ -72,8 +72,8 @@ export const words = {
       'Sieh nach, ob die Änderung da ist, bevor du noch einmal fragst',
     ],
     outdated: [
-      'Nothing was changed: the data are no longer those of the preview. Ask the assistant again',
-      'Nichts wurde geändert: Die Daten sind nicht mehr die der Vorschau. Frag den Assistenten noch einmal',
+      'Nothing was changed: the data has changed since the preview. Ask the assistant again',
+      'Nichts wurde geändert: Die Daten haben sich seit der Vorschau geändert. Frag den Assistenten noch einmal',
     ],
     lapsed: ['Lapsed', 'Verfallen'],
     lapsedHint: [

@@ -93,7 +93,7 @@ export const words = {
       },
       achievement: {
         personalRecord: {
-          title: ['Personal record', 'Rekord'],
+          title: ['Best lift', 'Bestwert'],
           desc: ['{{exercise}}: {{weight}} × {{reps}}', '{{exercise}}: {{weight}} × {{reps}}'],
         },
         goalCompleted: {
