@@ -2,18 +2,19 @@ import type { RiskIndicator } from '@shared/analytics/client-analytics';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { type AnalyticsChanges, sampleAnalytics } from '@/test/sample-analytics';
 import { computeAdherence } from './adherence';
-import { responseFigures, streakDays } from './figures';
+import { responseFigures, responseTime, streakDays } from './figures';
 import { computeLongevityMetrics } from './longevity';
 import { deriveNextActions } from './next-actions';
 import { finishedWeeks } from './portfolio-rollups';
 import { sectionsFor } from './sidebar-sections';
 import { foldWeekRecap, getWeekDayKeys } from './week-recap';
 
-it('claims no response time without an answer, and no end of a run that fills the counted days', () => {
+it('claims no response time without an answer and some for the quickest one, and no end of a run that fills the counted days', () => {
   const { communication } = sampleAnalytics({
     communication: { messages: { total: 3, avgResponseTime: 0 } },
   });
   expect(responseFigures(communication).time).toBe('—');
+  expect(responseTime(20 / 3600)).toBe('0,1 h');
   expect([12, 89, 90].map(streakDays)).toEqual(['12', '89+', '89+']);
 });
 

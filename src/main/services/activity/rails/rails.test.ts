@@ -316,6 +316,7 @@ it('lists as open what was due before today, and nobody has called off', () => {
     { ...ofContract, published_at: '2026-07-01T00:00:00Z', is_active: false },
     { ...ofContract, created_by: testId(3), name: "A trainer's draft" },
     { ...ofContract, created_by: CLIENT, name: 'Their own' },
+    { ...ofContract, published_at: '2026-06-30T00:00:00Z', start_date: '2026-09-14' },
     { ...ofContract, published_at: '2026-06-30T00:00:00Z', start_date: '2026-08-17' },
   );
   const off = { is_active: false, updated_at: '2026-08-10T08:00:00Z' };
@@ -324,6 +325,7 @@ it('lists as open what was due before today, and nobody has called off', () => {
     currentPlans: [
       { id: testId(1), startDate: null },
       { startDate: '2026-08-17' },
+      { startDate: '2026-09-14' },
       { name: 'Their own' },
     ],
     openItems: {
