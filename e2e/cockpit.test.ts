@@ -24,7 +24,9 @@ it('scopes feed, rail and all seven cards by one timeframe, also after a reload'
         workspace.locator('section > header > span').getByText(days, { exact: true }).count(),
       )
       .toBe(7);
-    await workspace.getByRole('region', { name: 'Adherence' }).getByText(days).waitFor();
+    // Beside a period of another year, the rail names the years, too.
+    const [firstDay = days] = days.split(/ – |–|,/);
+    await workspace.getByRole('region', { name: 'Adherence' }).getByText(firstDay).waitFor();
     return days;
   };
   const week = await captionOf(workspace);
