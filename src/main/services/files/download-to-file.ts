@@ -85,6 +85,10 @@ async function followRedirects(
       'User-Agent': `${BRAND_CONFIG.appName} Desktop`,
       ...(bearer && { Authorization: `Bearer ${bearer}` }),
     });
+    if (response.status === 401 && !bearer) {
+      // Callers would take a 401 for an expired token, and this host was sent none.
+      throw new MediaError('HTTP 401: Failed to fetch media', 403);
+    }
     if (!REDIRECTS.includes(response.status)) return response;
     await response.body?.cancel();
     const location = response.headers.get('Location');

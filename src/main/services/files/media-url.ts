@@ -1,5 +1,6 @@
 import { isUuid } from '@shared/core/guards';
 import { VIDEO_STILLS } from '@shared/media/video-first-frame';
+import { MediaError } from './media-error';
 
 const LOOPBACK = ['localhost', '127.0.0.1', '[::1]'];
 
@@ -17,7 +18,7 @@ export function validateMediaUrl(address: string, apiBaseUrl: string): URL {
     if (url.protocol === 'https:') return url;
     if (isOnServer(url, apiBaseUrl) && LOOPBACK.includes(url.hostname)) return url;
   }
-  throw new Error('Media URL must use HTTPS');
+  throw new MediaError('Media URL must use HTTPS', 403);
 }
 
 const isInStorage = (address: string, storageHost: string): boolean =>

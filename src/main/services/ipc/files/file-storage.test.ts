@@ -145,6 +145,22 @@ it("fetches from another host only what the team has linked, and without the use
   ]);
 });
 
+it.each([
+  // Only the server's own 401 is about the token.
+  ['https://stranger.example/private.png', 1],
+  ['http://stranger.example/a.png', 0],
+  ['a.png', 0],
+])('asks once at most for a linked picture that nobody can have: %s', async (address, count) => {
+  const refuse = async () => new Response(null, { status: 401 });
+  const fetched = vi.spyOn(globalThis, 'fetch').mockImplementation(refuse);
+  const answer = await ask('fetch-media', address, 'team');
+  const requests = fetched.mock.calls.map(([url]) => String(url));
+  fetched.mockRestore();
+  expect(requests).toEqual(Array(count).fill(address));
+  // Pages repeat what has no status, or 401.
+  expect(answer).toMatchObject({ success: false, status: 403 });
+});
+
 it('refuses paths and ids that a page may not use', async () => {
   const [downloads, elsewhere] = [temporaryFolder(), temporaryFolder()];
   Object.assign(app.desktop.app.paths, { downloads, temporary: downloads });
