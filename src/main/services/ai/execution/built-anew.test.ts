@@ -232,6 +232,15 @@ it('adds what the plan has got since only once the card says that it is there', 
     expect(again.steps[0]?.label).toContain(remark);
     expect(await again.approve()).toMatchObject({ error: null });
   }
+  const { id: exercise_id } = await app.given('exercises', {});
+  const entry = { workout_id: workout, kind: 'exercise', prescription };
+  await given('workout_exercises', { ...entry, exercise_id });
+  const { id: other } = await app.given('exercises', {});
+  const exchanged = await given('workout_exercises', { ...entry, exercise_id: other });
+  const exercise_ref = await ai.libraryRef('exercises', exercise_id);
+  const target = await ai.ref('workout_plans', 'workout_exercises', exchanged);
+  const { steps } = await ai.propose('workout_entry', { exercise_ref }, target);
+  expect(steps[0]?.label).toContain('is in the workout already');
 });
 
 it('changes a nutrition plan that has begun since, and says only what changes', async () => {

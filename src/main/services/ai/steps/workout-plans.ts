@@ -74,11 +74,6 @@ async function addEntry(
     if (days.length > 0) builder.tell(target, 'ownSets', ...days);
     return;
   }
-  const isThere =
-    !target &&
-    (await builder.allRows(ENTRIES)).some(
-      (row) => row.workout_id === workout_id && !isOtherMovement(values, row),
-    );
   const entry = {
     ...builder.ofClient,
     workout_id,
@@ -89,7 +84,9 @@ async function addEntry(
     ...moved,
   };
   const id = await appendEntry(builder, entry);
-  if (isThere) builder.tell({ table: ENTRIES, row: { id } }, 'inWorkout');
+  const others = (await builder.allRows(ENTRIES)).filter((row) => row.id !== target?.row.id);
+  if (others.some((row) => row.workout_id === workout_id && !isOtherMovement(entry, row)))
+    builder.tell({ table: ENTRIES, row: { id } }, 'inWorkout');
   if (target) await builder.remove(target);
 }
 
