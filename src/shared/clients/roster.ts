@@ -21,7 +21,7 @@ export interface ClientRosterItem {
   readonly phone: string | null;
   readonly fitnessLevel: string | null;
   readonly isCoach: boolean;
-  /** Those of the client's active and pending contracts. */
+  /** Those of the client's open contracts. */
   readonly trainers: readonly ClientRosterTrainer[];
   /** Substituting for the client's trainer doesn't count. */
   readonly isMine: boolean;
