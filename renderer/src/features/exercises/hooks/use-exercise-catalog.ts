@@ -63,7 +63,7 @@ export function useExerciseCatalogPage(
 
 export type CatalogPageResult = ReturnType<typeof useExerciseCatalogPage>;
 
-/** Plans and sessions go on using an exercise after it has left the library: they include the deleted. */
+/** Plans and sessions go on using an exercise after it has left the library: they include those. */
 export function useExerciseDetails(ids: ExerciseIds, includeDeleted = false) {
   const scope = useCatalogScope();
   const wanted = normalizeIds(ids);
@@ -79,7 +79,7 @@ export function useExerciseDetails(ids: ExerciseIds, includeDeleted = false) {
 /** For queries at the time of an event, of ids that nothing on screen holds yet. */
 export function useReadExerciseDetails() {
   const scope = useCatalogScope();
-  return useCallback((ids: ExerciseIds) => readExerciseDetails(ids, scope), [scope]);
+  return useCallback((ids: ExerciseIds) => readExerciseDetails(ids, scope, true), [scope]);
 }
 
 const mergeNames = (reads: readonly { data: Names | undefined; isLoading: boolean }[]) => ({

@@ -1,4 +1,6 @@
+import { isWhole } from '@shared/core/guards';
 import { sum } from '@shared/core/numbers';
+import { readRest } from '@shared/training/activity-units';
 import {
   defaultRestPauseConfig,
   REST_PAUSE_LIMITS,
@@ -36,12 +38,13 @@ export function readRawConfig({
   count,
   targets,
 }: RawConfig): RestPauseConfig | RestPauseError {
-  if (!isCount(seconds.trim(), maxRestSeconds)) return 'invalidRest';
+  const restSeconds = readRest(seconds);
+  if (!isWhole(restSeconds, 1, maxRestSeconds)) return 'invalidRest';
   const typed = targets.slice(0, count).map((text) => text.trim());
   if (typed.some((text) => text && !isCount(text, maxTotalReps))) return 'invalidTarget';
   if (sum(typed.map(Number)) > maxTotalReps) return 'totalLimit';
   return {
-    restSeconds: Number(seconds),
+    restSeconds,
     targetReps: typed.map((text) => (text ? Number(text) : null)),
   };
 }

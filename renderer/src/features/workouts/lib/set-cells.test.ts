@@ -59,6 +59,7 @@ it.each([
   ['20', ['0', '5'], 'invalidTarget'],
   ['20', ['600', '401'], 'totalLimit'],
   ['20', ['8', ''], { restSeconds: 20, targetReps: [8, null] }],
+  ['1:30', ['8', ''], { restSeconds: 90, targetReps: [8, null] }],
 ])('reads the rest %s with mini-sets %j as %j', (seconds, targets, result) => {
   expect(readRawConfig({ seconds, count: 2, targets: [...targets, 'unused'] })).toEqual(result);
 });

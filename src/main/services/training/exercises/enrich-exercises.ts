@@ -36,6 +36,16 @@ function readEquipment(reader: MirrorReader, exerciseIds: readonly string[]) {
   };
 }
 
+/** Plans go on naming an exercise that is deleted or retired, but nobody chooses it any more. */
+export const exerciseRows = (
+  reader: MirrorReader,
+  ids: readonly string[],
+  includeDeleted = false,
+): ExerciseRow[] =>
+  [...reader.byIds('exercises', ids, { includeDeleted }).values()].filter(
+    ({ is_retired }) => includeDeleted || !is_retired,
+  );
+
 /** List items with their equipment, brands and variant names. */
 export function enrichExercises(
   reader: MirrorReader,
@@ -73,8 +83,7 @@ export function readExerciseDetails(
     reader.rows('exercise_translations', ofExercises(ids)),
     (row) => row.exercise_id,
   );
-  const rows = reader.byIds('exercises', ids, { includeDeleted });
-  return enrichExercises(reader, [...rows.values()]).map((item) => ({
+  return enrichExercises(reader, exerciseRows(reader, ids, includeDeleted)).map((item) => ({
     ...item,
     ...exerciseText(translations.get(item.id) ?? [], language, item),
   }));

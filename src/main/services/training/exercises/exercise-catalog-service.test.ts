@@ -124,6 +124,13 @@ it('names either live or deleted exercises', () => {
   expect(catalog.names({ ...SCOPE, ids, deletedOnly: true })).toEqual({ gone: 'Old' });
 });
 
+it('gives a retired exercise to the plans that have it, and to nobody who chooses one', () => {
+  const request = { ...SCOPE, ids: ['retired', 'squat'] };
+  expect(idsOf(catalog.details(request))).toEqual(['squat']);
+  expect(idsOf(catalog.details({ ...request, includeDeleted: true }))).toContain('retired');
+  expect(catalog.names(request)).toMatchObject({ retired: 'Older' });
+});
+
 it.each([
   ['Squad', undefined, ['Squat', 'Squab']],
   ['squab', undefined, ['Squab', 'Squat']],

@@ -26,7 +26,12 @@ import { registerLocalReadCache } from '../../persistence/query/read-caches';
 import { MirrorReader } from '../../persistence/reader/mirror-reader';
 import type { SdkStorageService } from '../../persistence/sdk-storage';
 import { CompactCatalog, type IndexedExercise, indexExercise } from './compact-catalog';
-import { enrichExercises, readExerciseDetails, readListImages } from './enrich-exercises';
+import {
+  enrichExercises,
+  exerciseRows,
+  readExerciseDetails,
+  readListImages,
+} from './enrich-exercises';
 
 const CACHE_LIFE_MS = 30_000;
 /** How many exercises are read or scored before the event loop gets a turn. */
@@ -217,9 +222,7 @@ export class ExerciseCatalogService {
       .map(([id]) => String(id));
     const exercises: IndexedExercise[] = [];
     for await (const slice of inSlices(ids, check)) {
-      const stored = [...this.#reader.byIds('exercises', slice).values()];
-      // Plans go on naming a retired one, but nobody chooses it any more.
-      const rows = stored.filter(({ is_retired }) => !is_retired);
+      const rows = exerciseRows(this.#reader, slice);
       exercises.push(...enrichExercises(this.#reader, rows).map(indexExercise));
     }
     await nextLoopTurn();
