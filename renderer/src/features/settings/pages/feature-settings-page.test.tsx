@@ -11,18 +11,22 @@ import { FeatureSettingsPage } from './feature-settings-page';
 signedIn();
 beforeEach(() => useAuthStore.getState().setAuth({ ...ACCOUNT, role: 'owner' }));
 
-it('shows the choice that the server has stored, although its response was lost', async () => {
+it.each([
+  ['reports no failure for a choice that was stored, although the response was lost', true],
+  ['says why a choice was not stored', false],
+])('%s', async (_, arrives) => {
   let stored: boolean | null = null;
   stubBridge({
     getCompanySettings: async () => ok({ cycle_tracking_enabled: stored }),
     setCompanyCycleTracking: async () => {
-      stored = false;
+      if (arrives) stored = false;
       return { success: false, error: 'fetch failed' };
     },
   });
   render(<FeatureSettingsPage />, withCache());
   const off = await screen.findByRole('radio', { name: i18n.t('featureSettings.off') });
   await userEvent.click(off);
-  await screen.findByText(i18n.t('errors.network'));
-  await waitFor(() => expect(off).toBeChecked());
+  if (arrives) await waitFor(() => expect(off).toBeChecked());
+  else await screen.findByText(i18n.t('errors.network'));
+  expect(screen.queryByRole('alert') === null).toBe(arrives);
 });

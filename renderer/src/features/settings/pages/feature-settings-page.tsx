@@ -5,6 +5,7 @@ import { ErrorState, Spinner } from '@/components/ui';
 import { Segments } from '@/components/ui/segments';
 import { useAction } from '@/hooks/use-action';
 import { useCycleTrackingSetting, useSetCycleTracking } from '@/hooks/use-cycle-tracking-setting';
+import { readCycleTrackingState } from '@/lib/cycle-tracking-state';
 import { friendlyError } from '@/lib/friendly-error';
 import { onOff } from '@/lib/usage/reporting';
 import { useAuthStore } from '@/stores/auth-store';
@@ -20,15 +21,20 @@ export function FeatureSettingsPage() {
   const { override, flavorDefault, loaded, isLoading, error, refetch } = useCycleTrackingSetting();
   const { setCycleTracking } = useSetCycleTracking();
   const [failure, setFailure] = useState<unknown>();
-  const { run, isBusy } = useAction((reason) => {
-    setFailure(reason);
-    // The server may have stored the choice, and only its response been lost.
-    void refetch();
-  });
+  const { run, isBusy } = useAction(setFailure);
 
   function choose(choice: Choice): void {
     setFailure(undefined);
-    void run(() => setCycleTracking(OVERRIDES[choice]));
+    const wanted = OVERRIDES[choice];
+    void run(async () => {
+      try {
+        await setCycleTracking(wanted);
+      } catch (reason) {
+        // The server may have stored the choice, and only its response been lost.
+        const { data } = await refetch();
+        if (readCycleTrackingState(data).override !== wanted) throw reason;
+      }
+    });
   }
 
   return (
