@@ -76,7 +76,10 @@ export function useExerciseDetails(ids: ExerciseIds, includeDeleted = false) {
   return { exercises: data ?? EMPTY_PAGE.items, isLoading, error };
 }
 
-/** For queries at the time of an event, of ids that nothing on screen holds yet. */
+/**
+ * For queries at the time of an event, of ids that nothing on screen holds yet. What has left the library may
+ * be among them, where a plan is copied.
+ */
 export function useReadExerciseDetails() {
   const scope = useCatalogScope();
   return useCallback((ids: ExerciseIds) => readExerciseDetails(ids, scope, true), [scope]);
