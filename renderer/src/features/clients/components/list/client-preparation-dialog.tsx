@@ -16,6 +16,9 @@ const EMPTY = { email: '', first_name: '', last_name: '', title: '' };
 
 const wordsOf = (name: string) => name.toLowerCase().split(/\s+/).filter(Boolean);
 
+const saysMore = (name: string, than: string) =>
+  wordsOf(name).some((word) => !wordsOf(than).includes(word));
+
 export function ClientPreparationDialog({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation();
   const { prepare, refresh, result, isSynced, error, startAgain } = useClientPreparation();
@@ -32,15 +35,12 @@ export function ClientPreparationDialog({ onClose }: { onClose: () => void }) {
     },
     discard: onClose,
   });
-  const hasArrived = useLookupStore(({ profiles }) => profiles.has(result?.user_id ?? ''));
-  const owner = useLookupStore(({ getDisplayName }) => getDisplayName(result?.user_id ?? ''));
+  const person = useLookupStore(({ profiles }) => profiles.get(result?.user_id ?? ''));
+  const owner = joinName(person?.first_name, person?.last_name);
   const typed = joinName(sent.first_name, sent.last_name);
   const name = (result?.new_user ? typed : owner) || sent.email;
-  // Couples may share an address, which stands for one account.
-  const isOthers =
-    owner &&
-    result?.new_user === false &&
-    wordsOf(typed).some((word) => !wordsOf(owner).includes(word));
+  // Couples may share an address, which stands for one account. Many accounts lack a name, or both.
+  const isOthers = result?.new_user === false && saysMore(typed, owner) && saysMore(owner, typed);
   const close = () => (form.isDirty ? setAsking(true) : onClose());
   const alert = error && (
     <p role="alert" className="col-span-full text-danger-ink">
@@ -63,7 +63,7 @@ export function ClientPreparationDialog({ onClose }: { onClose: () => void }) {
             name={name}
             missing={isOthers ? typed : undefined}
             onRetype={startAgain}
-            isReady={isSynced || (hasArrived && result.new_user)}
+            isReady={person !== undefined && (isSynced || result.new_user)}
             isRefreshing={refresh.isPending}
             onRefresh={() => refresh.mutate(result)}
             onClose={onClose}
