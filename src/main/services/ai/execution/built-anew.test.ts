@@ -177,6 +177,14 @@ it('plans nothing under a contract that is over', async () => {
   expect(await waiting.approve()).toMatchObject({ error: 'version_conflict' });
   await expect(propose()).rejects.toThrow('ist beendet');
   await ai.apply('note', { body: 'Kommt im Herbst wieder' });
+
+  const over = { start_date: day(-9), end_date: day(-1), status: 'completed' };
+  const doses = await given('supplement_plans', over);
+  const again = await ai.ref('supplements', 'supplement_plans', doses);
+  await expect(ai.propose('supplement_plan', { end_date: null }, again)).rejects.toThrow('beendet');
+  const diet = await given('nutrition_plans', { start_date: day(-9), is_active: true, data: {} });
+  const running = await ai.ref('nutrition_plans', 'nutrition_plans', diet);
+  await ai.apply('nutrition_plan', { is_active: false }, running);
 });
 
 it('says on the card what falls away when a running plan is put off', async () => {

@@ -3,18 +3,26 @@ import type { AiChangeStep } from '@shared/ai/records';
 import { type ContractFields, openContracts } from '@shared/contracts/contract-life';
 import { wholeOf } from '@shared/sdk/schema/references';
 import { askedColumnsOf } from '@shared/sdk/schema/tables';
-import { omit, type StepBuilder } from './step-builder';
+import type { StepBuilder } from './step-builder';
 
 const asks = (table = ''): boolean =>
   askedColumnsOf(table).length > 0 || (wholeOf(table) !== undefined && asks(wholeOf(table)?.table));
 
-/** Whether it asks something of the client. Whoever ends a plan asks for less. */
+/** Whoever ends a plan asks for less; one that runs on, or again, asks for more. */
+const ENDS = new Map<string, (value: unknown) => boolean>([
+  ['end_date', (day) => day !== null],
+  ['status', (status) => status !== 'active'],
+  ['is_active', (isOn) => !isOn],
+  ['published_at', (since) => !since],
+]);
+
+/** Whether it asks something of the client. */
 const isPlanning = ({ table, operation, values }: AiChangeStep): boolean =>
   operation === 'special'
     ? table === 'schedule_change'
     : operation !== 'delete' &&
       asks(table) &&
-      Object.keys(omit(values, ['end_date', 'status'])).length > 0;
+      !Object.entries(values).every(([name, value]) => ENDS.get(name)?.(value));
 
 /** As on the screens, what is planned closes with the contract. A renewed one goes on. */
 export async function refuseWithoutContract(builder: StepBuilder): Promise<void> {
