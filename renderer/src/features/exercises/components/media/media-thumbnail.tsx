@@ -3,7 +3,7 @@ import type { ExerciseListItem } from '@shared/exercises/list-item';
 import { ProgressiveImage } from '@/components/media/progressive-image';
 import { Spinner, UIcon } from '@/components/ui';
 import { useCachedImage } from '@/hooks/use-cached-image';
-import { useExerciseAuthor } from '../../hooks/use-exercise-author';
+import { type AuthoredExercise, useExerciseAuthor } from '../../hooks/use-exercise-author';
 import { mediaThumbnail } from '../../lib/thumbnails';
 
 export interface LinkedPictures {
@@ -23,7 +23,7 @@ export function MediaThumbnail({
   exercise,
   entityMediaUrl,
   equipmentImageUrl,
-}: LinkedPictures & { exercise: Pick<ExerciseListItem, 'mediaRefs' | 'scope' | 'ownerUserId'> }) {
+}: LinkedPictures & { exercise: AuthoredExercise & Pick<ExerciseListItem, 'mediaRefs'> }) {
   const [first] = exercise.mediaRefs;
   const { mediaCategory } = useExerciseAuthor(exercise);
   const isVideo = first !== undefined && first.type !== 'image';
