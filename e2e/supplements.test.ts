@@ -138,7 +138,7 @@ it("removes the cycle panel when the server takes the owner's switch, and only t
     answer: { status: 403 },
   });
   await off.click();
-  await settings.getByText(/^Nothing was changed/).waitFor();
+  await settings.getByText('You are not allowed to do that.').waitFor();
   await owner.pictures('feature-settings');
   expect(await off.isChecked()).toBe(false);
   await off.click();

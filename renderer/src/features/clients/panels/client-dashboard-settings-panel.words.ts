@@ -8,8 +8,8 @@ export const words = {
         'Die Karten im Heute-Tab dieses Klienten, der Reihe nach. Eine gesperrte Karte kann der Klient nicht ändern.',
       ],
       notConfigured: [
-        'No preset yet: the client sees the app’s default cards. The client can’t change a card that you lock here.',
-        'Noch keine Vorgabe: Der Klient sieht die Standardkarten der App. Eine Karte, die du hier sperrst, kann er nicht ändern.',
+        'No preset yet: the client sees the app’s default cards, and can’t change locked ones.',
+        'Noch keine Vorgabe: Der Klient sieht die Standardkarten der App. Gesperrte Karten kann er nicht ändern.',
       ],
       needsContract: ['A preset needs a contract.', 'Eine Vorgabe braucht einen Vertrag.'],
       savePreset: ['Save preset', 'Vorgabe speichern'],

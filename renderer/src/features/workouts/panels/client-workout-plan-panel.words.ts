@@ -28,8 +28,8 @@ export const words = {
         'Erstellt einen leeren Plan. Die Tage fügst du danach hinzu.',
       ],
       copyHelp: [
-        'Copies another client’s plan with its days, exercises, progression rules and all weights. The client sees it at once.',
-        'Kopiert den Plan eines anderen Klienten mit Tagen, Übungen, Progressionsregeln und allen Gewichten. Der Klient sieht ihn sofort.',
+        'Copies another client’s plan with its days, exercises, progression rules and all weights. This client sees the copy at once.',
+        'Kopiert den Plan eines anderen Klienten mit Tagen, Übungen, Progressionsregeln und allen Gewichten. Dieser Klient sieht die Kopie sofort.',
       ],
       copySuffix: ['{{name}} (copy)', '{{name}} (Kopie)'],
       loadSourceFailed: [
