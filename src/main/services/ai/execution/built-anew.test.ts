@@ -181,7 +181,8 @@ it('plans nothing under a contract that is over', async () => {
   const over = { start_date: day(-9), end_date: day(-1), status: 'completed' };
   const doses = await given('supplement_plans', over);
   const again = await ai.ref('supplements', 'supplement_plans', doses);
-  await expect(ai.propose('supplement_plan', { end_date: null }, again)).rejects.toThrow('beendet');
+  for (const end_date of [null, day(9)])
+    await expect(ai.propose('supplement_plan', { end_date }, again)).rejects.toThrow('beendet');
   const diet = await given('nutrition_plans', { start_date: day(-9), is_active: true, data: {} });
   const running = await ai.ref('nutrition_plans', 'nutrition_plans', diet);
   await ai.apply('nutrition_plan', { is_active: false }, running);

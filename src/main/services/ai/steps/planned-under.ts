@@ -9,20 +9,20 @@ const asks = (table = ''): boolean =>
   askedColumnsOf(table).length > 0 || (wholeOf(table) !== undefined && asks(wholeOf(table)?.table));
 
 /** Whoever ends a plan asks for less; one that runs on, or again, asks for more. */
-const ENDS = new Map<string, (value: unknown) => boolean>([
-  ['end_date', (day) => day !== null],
+const ENDS = new Map<string, (value: unknown, before: unknown) => boolean>([
+  ['end_date', (day, before) => day !== null && (!before || String(day) <= String(before))],
   ['status', (status) => status !== 'active'],
   ['is_active', (isOn) => !isOn],
   ['published_at', (since) => !since],
 ]);
 
 /** Whether it asks something of the client. */
-const isPlanning = ({ table, operation, values }: AiChangeStep): boolean =>
+const isPlanning = ({ table, operation, values, before }: AiChangeStep): boolean =>
   operation === 'special'
     ? table === 'schedule_change'
     : operation !== 'delete' &&
       asks(table) &&
-      !Object.entries(values).every(([name, value]) => ENDS.get(name)?.(value));
+      !Object.entries(values).every(([name, value]) => ENDS.get(name)?.(value, before?.[name]));
 
 /** As on the screens, what is planned closes with the contract. A renewed one goes on. */
 export async function refuseWithoutContract(builder: StepBuilder): Promise<void> {
