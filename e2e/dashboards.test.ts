@@ -121,7 +121,7 @@ it('keeps the portfolio offline, and says that the goals and their export failed
   await owner.server.goOffline();
   await press(goalSection(), /^Health · \d+$/);
   await goalSection().getByRole('alert').waitFor();
-  await dashboard.getByRole('region', { name: 'Client segments' }).waitFor();
+  await dashboard.getByRole('region', { name: 'Engagement scores' }).waitFor();
   await expectErrorToast(owner.page, () => press(goalSection(), 'CSV'));
   await owner.pictures('owner-dashboard-offline');
 });

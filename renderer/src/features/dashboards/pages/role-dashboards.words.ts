@@ -75,10 +75,10 @@ export const words = {
         'The figures could not be loaded',
         'Die Zahlen konnten nicht geladen werden',
       ],
-      clientSegmentsTitle: ['Client segments', 'Klientensegmente'],
+      clientSegmentsTitle: ['Engagement scores', 'Engagement-Werte'],
       byScore: [
-        'by engagement score, former clients too; no data counts as 0',
-        'nach Engagement-Wert, auch frühere Klienten; ohne Daten gilt 0',
+        'former clients too; no data counts as 0',
+        'auch frühere Klienten; ohne Daten gilt 0',
       ],
       totalLabel: ['Total', 'Gesamt'],
       workoutPerformanceTitle: ['Workouts', 'Training'],
