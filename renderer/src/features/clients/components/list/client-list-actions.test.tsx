@@ -14,6 +14,7 @@ it.each([
   ['Aylin', 'Aylin Krämer', /^Aylin Krämer already had an account/, 'Open workspace'],
   ['Noor', 'Aylin Krämer', /to Aylin Krämer. Noor Krämer was not/, 'Enter another address'],
   ['Noor', 'Noor', /^Noor already had an account/, 'Open workspace'],
+  ['Zoe', 'Zoë Kramer', /^Zoë Kramer already had an account/, 'Open workspace'],
   ['Noor', '', /^aylin@mail.example already had an account/, 'Open workspace'],
 ])('says whose account the address typed for %s has: "%s"', async (first, owner, text, focused) => {
   const id = first + owner;

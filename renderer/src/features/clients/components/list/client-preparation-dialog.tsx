@@ -1,4 +1,5 @@
 import type { ClientPreparationResult } from '@shared/clients/preparation';
+import { foldExerciseSearchText } from '@shared/exercises/search-text';
 import { joinName } from '@shared/people/display-name';
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -14,7 +15,7 @@ import { useClientPreparation } from '../../hooks/use-client-preparation';
 
 const EMPTY = { email: '', first_name: '', last_name: '', title: '' };
 
-const wordsOf = (name: string) => name.toLowerCase().split(/\s+/).filter(Boolean);
+const wordsOf = (name: string) => foldExerciseSearchText(name).split(' ').filter(Boolean);
 
 const saysMore = (name: string, than: string) =>
   wordsOf(name).some((word) => !wordsOf(than).includes(word));
