@@ -29,9 +29,9 @@ export interface DailyPoint {
   readonly sampleCount: number;
 }
 
-/** Whether a day's value is the mean of several, and so perhaps none that was ever read. */
+/** Whether a day's value is a mean, and so perhaps none that was ever read. */
 export const isMeanOfDay = (key: string, { sampleCount }: DailyPoint): boolean =>
-  dailyAggFor(key) === 'avg' && sampleCount > 1;
+  dailyAggFor(key) === 'avg' && sampleCount !== 1;
 
 export type MetricSampleShape = 'rate' | 'increment';
 

@@ -58,24 +58,23 @@ it('shows a week of reported sleep as its mean night, not as a sum', () => {
   expect(view?.series.head.currentValue).toBe(7);
 });
 
-it('draws a night that two devices recorded as one of them did, not the longest of each stage', () => {
-  const recorded = (watch: number, ring: number) => [
-    { device: 'watch', minutes: watch },
-    { device: 'ring', minutes: ring },
-  ];
+const recorded = (watch: number, ring: number) => [
+  { device: 'watch', minutes: watch },
+  { device: 'ring', minutes: ring },
+];
+
+it.each([
+  ['as one of them did', recorded(260, 215), 215],
+  ["as the server does where both devices' readings are cut off", recorded(170, 150), 260],
+])('draws a night that two devices recorded %s', (_, sleep_light_min, light) => {
   const view = viewOf(
     'sleep_asleep_min',
     'week',
     { sleep_asleep_min: 440, sleep_deep_min: 95, sleep_light_min: 260, sleep_rem_min: 130 },
-    {
-      sleep_deep_min: recorded(60, 95),
-      sleep_light_min: recorded(260, 215),
-      sleep_rem_min: recorded(100, 130),
-    },
+    { sleep_deep_min: recorded(60, 95), sleep_light_min, sleep_rem_min: recorded(100, 130) },
   );
-  expect(view?.nights.find(({ x }) => x === TODAY)?.minutes).toMatchObject({
-    ...{ deep: 95, light: 215, rem: 130 },
-  });
+  const night = view?.nights.find(({ x }) => x === TODAY);
+  expect(night?.minutes).toMatchObject({ deep: 95, light, rem: 130 });
 });
 
 it('has a mean for each of the two pressures', () => {

@@ -104,9 +104,12 @@ export function hypnogramSegmentsFor(
 export const holdsWholeNight = (keys: Keys, night: string): boolean =>
   keys.every(({ metricKey, daily, entries }) => {
     const total = stageOf(metricKey) && daily.find(({ day }) => day === night)?.value;
-    const held = sum(entries.map(({ day, value }) => (day === night && value) || 0));
-    // The day's total may be rounded.
-    return !total || held > total - 1;
+    if (!total) return true;
+    const ofNight = entries.filter(({ day }) => day === night);
+    // The total is one app's, too, and may be rounded.
+    return [...groupBy(ofNight, ({ sourceId }) => sourceId).values()].some(
+      (ofApp) => minutesOf(ofApp) > total - 1,
+    );
   });
 
 /**

@@ -147,6 +147,23 @@ it("lays the server's days over the mirror's, and keeps the mirror's offline", a
   });
 });
 
+it('says that a tile shows a mean, also where the server has made it', async () => {
+  const { today } = frame();
+  given(
+    'metric_entries',
+    ...[5, 6, 10].map((value_number, hour) => ({
+      ...{ metric_key: 'blood_glucose', source_type: 'manual', value_number },
+      measured_at: `${today}T0${hour}:00:00Z`,
+    })),
+  );
+  const args = { metricKey: 'blood_glucose', dailyOnly: true };
+  const blood_glucose = [{ day: today, value: 7 }];
+  for (const from of [sources(), serving({ blood_glucose })]) {
+    const read = await loadMetricDetail(from, frame(), { ...trainer, role: 'owner' }, args);
+    expect(tileReading(read, 'blood_glucose')).toMatchObject({ value: 7, isMean: true });
+  }
+});
+
 it("asks only for a metric's own days when nothing else is shown", async () => {
   const args = { metricKey: 'sleep_deep_min', dailyOnly: true };
   const fetchDaily = vi.fn(serving({}, ['sleep_deep_min']).fetchDaily);
