@@ -9,20 +9,23 @@ const WRITTEN_DATE = /^(\d{1,2})[.,/-]+(\d{1,2})[.,/-]+(\d{4})$/;
 const isDated = (target: EventTarget | null): target is HTMLInputElement =>
   target instanceof HTMLInputElement && (target.type === 'date' || target.type === 'time');
 
-/** The field's value for "1.12.2026", "2026-12-01", "1:30" or "24:00"; empty for anything else. */
+/** "5:30 pm", "530pm" or "5 p", and "12:30 am"; empty for anything else. */
+function inHalfOfDay(written: string): string {
+  const [, hours, minutes = '00', half] =
+    /^(\d{1,2})[^\dap]*(\d\d)?[^\dap]*([ap])[.m]*$/i.exec(written) ?? [];
+  const time = half ? parseScheduledTime(`${hours}:${minutes}`) : null;
+  const noon = half?.toLowerCase() === 'p' ? 12 : 0;
+  return time ? formatTimeOfDay({ ...time, hour: (time.hour % 12) + noon }) : '';
+}
+
+/** The field's value for "1.12.2026", "2026-12-01", "1:30", "1:30 pm" or "24:00"; empty for anything else. */
 function fieldValue(type: string, written: string): string {
-  if (type === 'time') return clock(written.replace(/[.,]/, ':').replace(/^24:/, '0:'));
+  if (type === 'time')
+    return inHalfOfDay(written) || clock(written.replace(/[.,]/, ':').replace(/^24:/, '0:'));
   if (isDayKey(written)) return written;
   const [, day, month, year] = WRITTEN_DATE.exec(written) ?? [];
   const date = `${year}-${twoDigits(Number(month))}-${twoDigits(Number(day))}`;
   return isDayKey(date) ? date : '';
-}
-
-/** "5:30" followed by "pm", and "12:30" by "am". */
-function inHalfOfDay(time: string, half: string): string {
-  const { hour, minute } = parseScheduledTime(time) ?? {};
-  if (hour === undefined || minute === undefined) return time;
-  return formatTimeOfDay({ hour: (hour % 12) + (half === 'p' ? 12 : 0), minute });
 }
 
 /** "1.12" keeps the year that was there, "1.12.26" and "011226" are of 2026, and "1.12.85" of 1985. */
@@ -66,9 +69,13 @@ export function readTypedDates(): void {
     // Alt or Meta begins a look into another window.
     if (/^(Shift|Alt|Meta)$/.test(key) || !isDated(target)) return;
     // The field has 24 hours, and its browser would open a list of them at the blank of "5:30 pm".
-    if (isTimeWhole && /^[ ap]$/i.test(key) && !event.ctrlKey) {
+    const isCommand = event.ctrlKey || event.altKey || event.metaKey;
+    const isTime = isTimeWhole || (target.type === 'time' && typed !== '' && key !== ' ');
+    if (isTime && !isCommand && /^[ ap]$/i.test(key)) {
       event.preventDefault();
-      if (key !== ' ') enterValue(target, inHalfOfDay(target.value, key.toLowerCase()));
+      enter(event, `${typed || target.value}${key}`);
+      typed = '';
+      isTimeWhole = true;
       return;
     }
     isTimeWhole = false;

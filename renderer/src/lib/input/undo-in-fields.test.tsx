@@ -78,7 +78,7 @@ it.each([
   ['the press into the field', ''],
   ['a key that types nothing', '{Shift}'],
   ['the last figure typed there', '8'],
-])('leaves what a colleague has changed since %s', async (_, keys) => {
+])('leaves what a colleague has changed since %s, and gives it back', async (_, keys) => {
   render(<input defaultValue="75" />);
   const field = screen.getByRole<HTMLInputElement>('textbox');
   await userEvent.click(field);
@@ -86,6 +86,19 @@ it.each([
   field.value = '82';
   await userEvent.keyboard('{Escape}');
   expect(field).toHaveValue('82');
+  await userEvent.keyboard('5{Escape}');
+  expect(field).toHaveValue('82');
+});
+
+function Code() {
+  const [code, setCode] = useState('AB');
+  return <input value={code} onChange={({ target }) => setCode(target.value.toUpperCase())} />;
+}
+
+it('gives back what was there before several letters that the page writes in its own way', async () => {
+  render(<Code />);
+  await userEvent.type(screen.getByRole('textbox'), 'cd{Escape}');
+  expect(screen.getByRole('textbox')).toHaveValue('AB');
 });
 
 it('gives no field the value of another, in which a press that slipped has ended', async () => {

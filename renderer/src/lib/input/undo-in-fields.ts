@@ -17,12 +17,13 @@ function replace(field: HTMLInputElement, value: string | undefined): void {
 export function undoInFields(): void {
   // A form may fill a field that has the focus already, so what counts is there at the first touch.
   let settled: string | undefined;
-  // What was last entered, so that Escape takes back nothing that a colleague has changed since.
+  // What was last entered, as the page shows it: any other value is a colleague's, to be kept.
   let entered: string | undefined;
   const touch = () => {
     const field = document.activeElement;
     // What can't be read has an empty value, which would erase what is stored.
-    if (isField(field) && !field.validity.badInput) settled ??= field.value;
+    if (!isField(field) || field.validity.badInput) return;
+    if (settled === undefined || field.value !== entered) settled = field.value;
   };
   // Not on a press: it may end in another field, and the page may show a colleague's change after it.
   document.addEventListener('keydown', touch, true);
@@ -51,12 +52,13 @@ export function undoInFields(): void {
   });
   const follow = (event: Event) => {
     const { target, isTrusted } = event;
-    if (!isField(target)) return;
-    entered = target.value;
-    if (!isTrusted) return;
+    if (!isField(target) || !isTrusted) return;
     const wanted = event instanceof InputEvent && changes.get(target)?.[event.inputType];
     if (typeof wanted === 'string') replace(target, wanted);
     else changes.set(target, { historyUndo: settled ?? target.value, historyRedo: target.value });
   };
   document.addEventListener('input', follow, true);
+  window.addEventListener('input', ({ target }) => {
+    if (isField(target)) entered = target.value;
+  });
 }

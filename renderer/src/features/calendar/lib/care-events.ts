@@ -76,12 +76,17 @@ export function habitEvents(input: Composition): CalendarEvent[] {
     input.habitCompletions.filter(({ status }) => status === 'completed' || status === 'frozen'),
     (row) => slotKey(row.habit_id, row.scheduled_date),
   );
+  const rowsOf = groupBy(input.habitCompletions, (row) => row.habit_id);
   const daysOff = daysOffFrom(input.overrides);
   // The client's phone asks for habits on a day off, too, though none is missed then.
   const isOff = (day: string) => day < input.today && daysOff.has(day);
   const calendar = { isOff, timeZone: input.timeZone };
   return withPasts(input.habits.map((row) => toHabitCardVM(row, null))).flatMap((each) => {
-    const habit = onClientCalendar(each, calendar);
+    const doses = (rowsOf.get(each.id) ?? []).map(({ scheduled_date, status }) => ({
+      scheduledDate: scheduled_date ?? '',
+      status: status ?? '',
+    }));
+    const habit = onClientCalendar(each, calendar, doses);
     return eachDay(input.from, input.to).flatMap((day): CalendarEvent | [] => {
       const form = habit.past.find(({ term }) => coversDay(term, day)) ?? habit;
       const rows = met.get(slotKey(habit.id, day)) ?? [];

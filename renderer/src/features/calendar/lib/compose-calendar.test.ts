@@ -2,6 +2,7 @@ import { DAY_OVERRIDE_FEATURES } from '@shared/contracts/day-overrides';
 import { pastRowId } from '@shared/days/past-rows';
 import { expect, it } from 'vitest';
 import { i18n } from '@/i18n';
+import { habitEvents } from './care-events';
 import { composeCalendar } from './compose-calendar';
 import type { Composition } from './composition';
 import { eventStatusLabel } from './event-status';
@@ -512,4 +513,16 @@ it('calls no day replaced by a plan that does not run on it', () => {
     overrides: [override('supplement', 'replace', { supplement_plan_id: 'x' })],
   }).get(DAY);
   expect(day?.events).toMatchObject([{ category: 'override', title: 'Replacement missing' }]);
+});
+
+it('counts the doses of a habit that were done on its first day after their hour, as its card does', () => {
+  const times = ['07:00', '20:00'];
+  const [event] = habitEvents({
+    ...EMPTY,
+    habits: [{ ...habit(), created_at: `${DAY}T11:00:00Z`, scheduled_times: times }],
+    habitCompletions: times.map((scheduled_time) => ({
+      ...{ habit_id: 'h', scheduled_date: DAY, scheduled_time, status: 'completed' },
+    })),
+  });
+  expect(event?.subtitle).toBe('2/2');
 });

@@ -8,9 +8,12 @@ import {
   waitFor,
 } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
+import { editorsOfTabs } from '@/lib/editors/editor-registry';
+import { EditorTabContext } from '@/lib/editors/editor-tab-context';
 import { saveAllWindowEditors } from '@/lib/editors/save-editors';
 import { refuseStrayPresses } from '@/lib/input/double-click';
 import { queryKeys } from '@/lib/query/keys';
+import { accountStorage, openAccountStorage } from '@/stores/account-storage';
 import { useAuthStore } from '@/stores/auth-store';
 import { useChatStore } from '@/stores/chat-store';
 import { useUnsavedWords } from '@/stores/unsaved-words';
@@ -181,6 +184,30 @@ const renderComposer = (id = 'c', options: RenderHookOptions<unknown> = withCach
       ),
     options,
   );
+
+it('moves half-written words with their tab, and not into another window with the same chat', () => {
+  stubBridge({ chatSendTypingStart: async () => {}, chatSendTypingStop: async () => {} });
+  openAccountStorage(ACCOUNT.userId, {});
+  const { wrapper: Cache } = withCache();
+  const inTab = (tabId: string) =>
+    renderComposer('c', {
+      wrapper: ({ children }) => (
+        <Cache>
+          <EditorTabContext value={tabId}>{children}</EditorTabContext>
+        </Cache>
+      ),
+    });
+  const [moved, third] = [inTab('moved'), inTab('third')];
+  act(() => moved.result.current.setText('How is'));
+  act(() => third.result.current.setText('See you'));
+  editorsOfTabs(['moved'])[0]?.recovery?.carry?.();
+  moved.unmount();
+  for (const key of accountStorage.keys())
+    act(() => void window.dispatchEvent(new StorageEvent('storage', { key })));
+  expect(third.result.current.text).toBe('See you');
+  third.unmount();
+  expect(inTab('moved').result.current.text).toBe('How is');
+});
 
 it('keeps a half typed edit while it is being saved, and while another conversation has one', async () => {
   const update = held();

@@ -1,7 +1,8 @@
-import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
+import { useContext, useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { useUnsentGuard } from '@/hooks/use-unsent-guard';
 import { i18n } from '@/i18n';
 import type { MessageItem } from '@/lib/chat/view-models';
+import { EditorTabContext } from '@/lib/editors/editor-tab-context';
 import { ignoreRestOfDoubleClick } from '@/lib/input/double-click';
 import { carryWords, takeCarriedWords } from '@/stores/carried-words';
 import { useChatStore } from '@/stores/chat-store';
@@ -65,6 +66,8 @@ export function useComposer(
   );
   const cancel = () => setTargets(targets.slice(0, -1));
 
+  // The same conversation may be open in a third window, where other words are being written.
+  const place = `${useContext(EditorTabContext)} ${conversationId}`;
   const unsent = [draft.trim(), ...targets.map(unsavedOf)].filter(Boolean).join('\n\n');
   const { data: stored, isFetching } = useStoredMessage(conversationId, target?.message.id ?? null);
   const isTargetGone = stored === null;
@@ -94,9 +97,9 @@ export function useComposer(
       setTargets([]);
     },
     // An answer or an edit would arrive as a message of its own.
-    carry: targets.length === 0 ? () => carryWords(conversationId, draft) : undefined,
+    carry: targets.length === 0 ? () => carryWords(place, draft) : undefined,
   });
-  useLayoutEffect(() => takeCarriedWords(conversationId, setDraft), [conversationId]);
+  useLayoutEffect(() => takeCarriedWords(place, setDraft), [place]);
 
   function setText(next: string): void {
     if (editing) {
