@@ -5,6 +5,8 @@ import { i18n } from '@/i18n';
 import { droppedWriteText } from '@/lib/dropped-write';
 import { ipc } from '@/lib/ipc';
 import { observeSync } from '@/lib/observe-sync';
+import { personNameOf } from '@/lib/person-name';
+import { useLookupStore } from '@/stores/lookup-store';
 import { offerWords } from '@/stores/unsaved-words';
 
 /** One refusal often drops several writes of the same row. */
@@ -16,14 +18,17 @@ const NOTICE_MS = 20_000;
 const observe = (stage: 'notice' | 'dismissed', facts: object = {}) =>
   observeSync({ resource: 'all', stage, notice_key: 'sync_rejected', ...facts });
 
-/** Of many refusals at once, as after an action for forty clients, the notices can't all be read. */
-function listRefused(refused: Set<string>, about: string): void {
-  refused.add(about);
+/**
+ * Of many refusals at once, as after an action for forty clients, the notices can't all be read. By
+ * client, since each may have a dozen doses in the plan.
+ */
+function listRefused(refused: Map<string, string>): void {
   if (refused.size < 2) return;
-  const records = [...refused].join(', ');
-  const onDismiss = () => refused.clear();
+  const records = [...new Set(refused.values())].join(', ');
   toast.error(i18n.t('sync.writesDropped', { records }), {
-    ...{ id: 'refused-records', onDismiss, duration: Number.POSITIVE_INFINITY },
+    id: 'refused-records',
+    onDismiss: () => refused.clear(),
+    duration: Number.POSITIVE_INFINITY,
   });
 }
 
@@ -31,9 +36,10 @@ function listRefused(refused: Set<string>, about: string): void {
 export function useDroppedWriteNotice(): void {
   useEffect(() => {
     const noticed = new Map<string, number>();
-    const refused = new Set<string>();
+    /** Whose each record is, if it is a client's, by what it is called. */
+    const refused = new Map<string, string>();
     const notice = (letter: SyncDeadLetterEvent) => {
-      const { about = '', id, operation, table, text } = letter;
+      const { about = '', clientId, id, operation, table, text } = letter;
       const onDismiss = () => void observe('dismissed', { dismissed_at: new Date().toISOString() });
       // Each may hold other words than the one before.
       if (text) offerWords((t) => droppedWriteText(letter, t), text, onDismiss, about);
@@ -46,7 +52,10 @@ export function useDroppedWriteNotice(): void {
       if (text) return;
       const sentence = droppedWriteText(letter);
       toast.error(sentence, { id: sentence, onDismiss, duration: NOTICE_MS });
-      if (about) listRefused(refused, about);
+      if (!about) return;
+      const client = useLookupStore.getState().getProfile(clientId ?? '');
+      refused.set(about, personNameOf(client) || about);
+      listRefused(refused);
     };
     const report = async () => {
       const refused = await ipc.sync.takeDeadLetters();

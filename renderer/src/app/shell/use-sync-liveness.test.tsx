@@ -118,10 +118,11 @@ describe('a write that the server refused for good', () => {
 
   it('names all whose records were refused for as long as nobody has closed that line', async () => {
     const refuse = listen();
-    await refuse({ id: 'a', about: 'Emil Brandt' });
+    useLookupStore.getState().updateProfile({ id: 'e', first_name: 'Emil', last_name: 'Brandt' });
+    await refuse({ id: 'a', about: 'Zinc · Emil Brandt', clientId: 'e' });
     expect(shown).toHaveBeenCalledTimes(1);
     await refuse({ id: 'b', about: 'Dirk Arnold' });
-    await refuse({ id: 'c', about: 'Emil Brandt' });
+    await refuse({ id: 'c', about: 'Iron · Emil Brandt', clientId: 'e' });
     const records = 'Emil Brandt, Dirk Arnold';
     expect(shown).toHaveBeenLastCalledWith(
       i18n.t('sync.writesDropped', { records }),
