@@ -76,9 +76,12 @@ export async function replayRow(row: QueueRow, context: ReplayContext): Promise<
 /** Only the status: the rest comes with the server's own row, which may be a while without a broker. */
 async function replaySend(row: QueueRow, context: ReplayContext): Promise<void> {
   if (Date.now() - row.timestamp > SENT_UNASKED_MS) {
+    const nextDay = new Date(row.timestamp + DAY_MS).toISOString();
     // Only the outbox outlives a session that has expired meanwhile, which this request finds out.
-    await chat.getMessages(row.conversation_id);
-    throw new ChatRestError('Waited for too long', 410);
+    const { messages } = await chat.getMessages(row.conversation_id, nextDay);
+    // One that arrived without a response is recognised when it is sent again.
+    if (!messages.some(({ id }) => id === row.id))
+      throw new ChatRestError('Waited for too long', 410);
   }
   const { status, content } = await chat.sendMessage(sendOfRow(row));
   context.assertCurrent();

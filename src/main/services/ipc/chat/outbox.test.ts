@@ -125,6 +125,19 @@ describe('sends', () => {
     expect(await state()).toMatchObject([0, [{ id: chat.id, hasFailed: false }]]);
   });
 
+  it('that arrived without a response are not handed back however long they have waited', async () => {
+    chat.app.server.faults.next(SEND, { after: 'cut' });
+    chat.app.server.faults.always(SEND, { before: 'cut' });
+    await chat.send('eins');
+    await chat.drain();
+    expect([await chat.queued(), contents()]).toEqual([1, ['eins']]);
+    chat.app.server.faults.clear();
+    vi.setSystemTime(Date.now() + 6 * DAY_MS);
+    await chat.drain();
+    vi.useRealTimers();
+    expect([await chat.queued(), contents(), await letters()]).toEqual([0, ['eins'], []]);
+  });
+
   it.each([200, 422])(
     'mention whom their last text names, also when sent again (%i)',
     async (status) => {
