@@ -69,6 +69,8 @@ function NumberCell(props: MetricCellProps) {
       read={(typedInto, text) => withNumberText(typedInto, column, text)}
       hint={bounds ?? t(isPace ? 'workouts.setEditor.paceHint' : hint)}
       title={bounds}
+      // Without it, what is pasted would be read as a whole number: "61,235 kg" as 61235.
+      step={type === 'integer' ? undefined : 'any'}
       onPaste={isPace ? undefined : pasteNumber}
       draftRecovery={isPace ? draftRecovery : undefined}
     />

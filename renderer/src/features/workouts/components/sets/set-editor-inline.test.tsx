@@ -54,6 +54,19 @@ it.each([
   expect(allEditors().some((editor) => editor.isDirty())).toBe(asks);
 });
 
+it('reads a pasted weight as it would read a typed one', () => {
+  const metricsSchema = { metrics: ['weight'] };
+  render(
+    <SetEditorInline sets={[{}]} onChange={vi.fn()} metricsSchema={metricsSchema} />,
+    withCache(),
+  );
+  const insert = vi.fn();
+  Object.assign(document, { execCommand: insert });
+  const clipboardData = { getData: () => '61,235 kg' };
+  fireEvent.paste(screen.getByRole('textbox', { name: /Gewicht/ }), { clipboardData });
+  expect(insert).toHaveBeenCalledWith('insertText', false, '61,235');
+});
+
 it('keeps the reps of a rest-pause set whose mini-sets are applied as they were offered', async () => {
   const onStored = vi.fn();
   render(<Host before={{ reps: 10, isRestPause: true }} onStored={onStored} />, withCache());
