@@ -1,5 +1,5 @@
 import { isActiveJob } from '@shared/analytics/job-status';
-import { addDays } from '@shared/days/civil-day';
+import { addDays, HOUR_MS } from '@shared/days/civil-day';
 import { formatDateTime, todayLocalKey } from '@shared/text/format-date';
 import { type ReactNode, useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -63,8 +63,10 @@ function Run<Result>({ jobType, range, schema, children }: CompanyJobProps<Resul
   const submitted = submission.data?.job;
   const followed = useAnalyticsJob(submitted?.id);
   const job = followed.data ?? submitted;
-  // The server keeps a job for a day. Whoever comes back later still waits for the report.
-  const isForgotten = hasStatus(followed.error, 404) && (!job || isActiveJob(job));
+  // The server keeps a job for a day. Whoever comes back later still waits for the report. One that is
+  // missing at once would be so again, and again.
+  const wasKept = followed.errorUpdatedAt - submission.dataUpdatedAt > HOUR_MS;
+  const isForgotten = wasKept && hasStatus(followed.error, 404) && (!job || isActiveJob(job));
   useEffect(() => {
     if (isForgotten) void refetch({ cancelRefetch: false });
   }, [isForgotten, refetch]);

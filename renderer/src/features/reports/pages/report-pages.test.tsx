@@ -1,8 +1,9 @@
 import { churnResponseSchema } from '@shared/analytics/churn-predictions';
 import { churnReport } from '@shared/analytics/churn-report';
+import { DAY_MS } from '@shared/days/civil-day';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { StrictMode } from 'react';
-import { beforeAll, describe, expect, it, vi } from 'vitest';
+import { beforeAll, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { GoalProgressBridgeWidget } from '@/features/analytics/components/panel/goal-progress-bridge-widget';
 import { showLanguage } from '@/i18n';
 import { queryKeys } from '@/lib/query/keys';
@@ -86,8 +87,13 @@ describe('a job page', () => {
     expect(submitted()).toHaveLength(1);
   });
 
-  it('asks anew, by itself, for a report that the server has forgotten unfinished', async () => {
-    const submitted = open(ok({ items: [{ id: 'kim' }], total: 1 }), 'of yesterday');
+  it('asks anew, by itself, for a report of yesterday, but not for one that was lost at once', async () => {
+    const submitted = open(ok({ items: [{ id: 'kim' }], total: 1 }), 'lost');
+    await screen.findByText('Try again');
+    expect(submitted()).toHaveLength(1);
+    vi.setSystemTime(Date.now() + DAY_MS);
+    onTestFinished(() => void vi.useRealTimers());
+    await act(() => submitted.cache.invalidateQueries());
     await screen.findByText('No cohorts');
     expect(submitted()).toHaveLength(2);
   });
