@@ -8,7 +8,7 @@ export const words = {
         'Die Karten im Heute-Tab dieses Klienten, der Reihe nach. Eine gesperrte Karte kann der Klient nicht ändern.',
       ],
       notConfigured: [
-        'No preset yet: the client sees the app’s default cards, and can’t change locked ones.',
+        'No preset yet: the client sees the app’s default cards, and can’t change those you lock.',
         'Noch keine Vorgabe: Der Klient sieht die Standardkarten der App. Gesperrte Karten kann er nicht ändern.',
       ],
       needsContract: ['A preset needs a contract.', 'Eine Vorgabe braucht einen Vertrag.'],

@@ -114,7 +114,7 @@ export const words = {
       startDateRequired: ['Enter a start date.', 'Gib ein Startdatum ein.'],
       earliestStart: [
         'Begins on {{date}}, when the client was given this habit.',
-        'Beginnt am {{date}}, an dem der Klient die Gewohnheit bekam.',
+        'Beginnt am {{date}}: Erst an diesem Tag bekam der Klient die Gewohnheit.',
       ],
       endBeforeStart: ['The end is before the start.', 'Das Ende liegt vor dem Beginn.'],
       savedToast: ['“{{name}}” saved', '„{{name}}“ gespeichert'],

@@ -49,7 +49,7 @@ export function Composer({ conversationId, candidates, sender, isActive, isGone 
       {media.isUploading && !media.recorder && (
         <Strip closeLabel={t('common.cancel')} onClose={closeRecorder}>
           <p role="status" className="text-foreground-muted">
-            {t('chat.composer.attaching')}
+            {t('chat.composer.sendingFile')}
           </p>
         </Strip>
       )}

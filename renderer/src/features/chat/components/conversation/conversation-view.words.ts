@@ -61,9 +61,9 @@ export const words = {
       ],
       attach: ['Attach a file', 'Datei anhängen'],
       sendFile: ['Send a file', 'Datei senden'],
-      attaching: [
-        'A file is being attached. You can send your text afterwards.',
-        'Eine Datei wird angehängt. Deinen Text kannst du danach senden.',
+      sendingFile: [
+        'A file is being sent. You can send your text afterwards.',
+        'Eine Datei wird gesendet. Deinen Text kannst du danach senden.',
       ],
       editing: ['Editing message', 'Nachricht bearbeiten'],
       goneWhileEditing: [
