@@ -7,7 +7,7 @@ export interface PortfolioRollupRequest {
   readonly kind: PortfolioRollupKind;
   /** An instant, or a day for its midnight in UTC. */
   readonly since: string;
-  /** Shortens the window of `communication` to this many days, today included. */
+  /** The window is this many times 24 hours, and `since` moves with it after days without a connection. */
   readonly rangeDays?: number;
   /** The weakest correlation to list. */
   readonly minCoefficient?: number;

@@ -2,7 +2,7 @@ import { isClosed } from '@shared/contracts/contract-changes';
 import { useTranslation } from 'react-i18next';
 import { useClientContracts, useContractStates } from '@/hooks/use-client-contracts';
 import { contractLabel } from '@/lib/contract-name';
-import { isRenewable } from '@/lib/renewable';
+import { isCalledOff, isRenewable } from '@/lib/renewable';
 
 /**
  * What becomes of the contract that a client has when another is made: a colleague may have been first.
@@ -14,8 +14,9 @@ export function PresentContract({ clientId }: { clientId: string | null }) {
   const states = useContractStates(clientId);
   const present = contracts.filter(({ id }) => !isClosed({ status: states.get(id) }));
   const pending = present.find(({ status }) => status === 'pending');
-  const contract =
-    pending ?? present[0] ?? contracts.find((each) => isRenewable(each, contracts, states));
+  const last = contracts.find((each) => !isCalledOff(each, states));
+  const ended = last && isRenewable(last, contracts, states) ? last : undefined;
+  const contract = pending ?? present[0] ?? ended;
   const key = pending ? 'pendingContract' : present[0] ? 'presentContract' : 'endedContract';
   return (
     contract && (

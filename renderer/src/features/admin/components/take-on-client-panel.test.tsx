@@ -14,7 +14,8 @@ it.each([
   ['archived', { end_date: '2020-12-31' }, null],
 ])('tells of a contract that is %s %o', async (status, fields, notice) => {
   const contract = { id: 'k', title: 'Premium', start_date: '2020-01-01', status, ...fields };
-  const getClientContracts = vi.fn(async () => ok([contract]));
+  const first = { id: 'f', title: 'Basis', start_date: '2019-01-01', end_date: '2019-12-31' };
+  const getClientContracts = vi.fn(async () => ok([contract, { ...first, status: 'terminated' }]));
   stubBridge({ getClientContracts });
   const getPageAdvanced = async () => ok({ items: [], total: 0 });
   vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
