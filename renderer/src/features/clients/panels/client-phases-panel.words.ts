@@ -19,7 +19,7 @@ export const words = {
       phaseCreated: ['“{{name}}” created', '„{{name}}“ erstellt'],
       phaseUpdated: [
         '“{{name}}” saved. Plans keep their own start and end.',
-        '„{{name}}“ gespeichert. Pläne behalten ihren eigenen Beginn und ihr Ende.',
+        '„{{name}}“ gespeichert. Pläne behalten ihren eigenen Zeitraum.',
       ],
       createFailed: ['The phase could not be created.', 'Die Phase ließ sich nicht erstellen.'],
       updateFailed: ['The phase could not be saved.', 'Die Phase ließ sich nicht speichern.'],
