@@ -4,6 +4,7 @@ import type {
   PortfolioRollupRequest,
 } from '@shared/analytics/portfolio-rollup';
 import { expect, it } from 'vitest';
+import { RECORDS_FETCHED_MARK } from '../../persistence/reader/mirror-reader';
 import { daysAgo, eachCompany } from '../testing/each-company';
 import { PortfolioRollupService } from './rollup-service';
 
@@ -148,6 +149,18 @@ it("splits one client's chat by sender, without what is written to a group", asy
     conversations: [{ total: 2, clientIds: [anna] }],
   });
   expect(await rollup('communication', { rangeDays: 7 })).toMatchObject({ summary: { total: 4 } });
+});
+
+it('after days without a connection, counts the last days back from them, but keeps a named day', async () => {
+  company.mirror.store.setSyncCursor(RECORDS_FETCHED_MARK, daysAgo(10));
+  const { id } = addClient('Anna');
+  const write = addConversation(id);
+  for (const days of [16.9, 17.1]) write(id, daysAgo(days));
+  const lastWeek = { since: daysAgo(7), rangeDays: 7 };
+  expect(await rollup('communication', lastWeek)).toMatchObject({ summary: { total: 1 } });
+  add('client_weekly_summaries', { user_id: id, week_start: daysAgo(15).slice(0, 10) });
+  const since = daysAgo(14).slice(0, 10);
+  expect(await rollup('training-volume', { since })).toMatchObject({ hasSummaryData: false });
 });
 
 it('gives no result across a change of account', async () => {

@@ -62,7 +62,7 @@ const REASON_RULES: readonly [DiagnosticReason, status: number, ...codes: string
 const REASON_CODES: readonly [DiagnosticReason, RegExp][] = [
   ['conflict', /^(conflict_|409$)/],
   ['dependency', /^(fk_parent_missing|foreign_key_violation|23503)$/],
-  ['validation', /^(validation_error|missing_required_fields|invalid_id|422)$/],
+  ['validation', /^(validation_error|assigned_twice|missing_required_fields|invalid_id|422)$/],
   ['network', /^(network_error|fetch_failed|offline)$/],
 ];
 
