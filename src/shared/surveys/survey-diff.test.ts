@@ -25,7 +25,9 @@ it.each<[string, unknown, unknown, number, number]>([
   ['switch', null, false, 1, 1],
   ['text', 'fine', ' fine\n', 0, 1],
   ['text', '', undefined, 0, 0],
-  ['richtext', '**Left** is stiff\n\n- hip', 'Left is *stiff*\n\n* hip', 0, 1],
+  ['richtext', '**Left** is stiff\n\n- hip', 'Left is *stiff*\n\n- hip', 0, 1],
+  ['richtext', '3. May', '4. May', 1, 1],
+  ['richtext', '7.', '-', 1, 1],
   ['checkbox', ['a', 'b'], ['b', 'a'], 0, 1],
   ['checkbox', 'a', ['a', 'b'], 1, 1],
 ])('counts a %s going from %j to %j', (type, before, now, changed, compared) => {
@@ -45,7 +47,7 @@ it('tells of formatted answers what was said, without its marks', () => {
     response(day + 1, { q }, { q: 'richtext' }),
   );
   expect(now && diffSurveyResponses(now, before ?? null).changed).toMatchObject([
-    { previousText: 'Hip:\nvery stiff\nsore', currentText: 'Better' },
+    { previousText: 'Hip:\n\n- very stiff\n- sore', currentText: 'Better' },
   ]);
 });
 

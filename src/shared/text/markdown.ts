@@ -67,16 +67,19 @@ const dialect = new Marked({
 /** Its search for the end of a line starts again at each of these. */
 const MANY_BLANKS = /( {100}) +/g;
 
-/** Null for a text that is better shown as it was written. */
-export function markdownTokens(markdown: string): Token[] | null {
+function tokensOf(markdown: string, read: (text: string) => Token[]): Token[] | null {
   workLeft = MAX_WORK;
   try {
-    return dialect.lexer(markdown.replace(MANY_BLANKS, '$1'));
+    return read(markdown.replace(MANY_BLANKS, '$1'));
   } catch {
     // Or it has more quotes or lists within each other than the library can follow.
     return null;
   }
 }
+
+/** Null for a text that is better shown as it was written. */
+export const markdownTokens = (markdown: string): Token[] | null =>
+  tokensOf(markdown, (text) => dialect.lexer(text));
 
 /** The lexer's type also admits the tokens of extensions, of which we install none. */
 export const builtIn = (tokens: readonly Token[] = []) => tokens as readonly MarkedToken[];
@@ -84,15 +87,14 @@ export const builtIn = (tokens: readonly Token[] = []) => tokens as readonly Mar
 export function plainText(token: MarkedToken): string {
   if (token.type === 'html') return '';
   if (token.type === 'br') return '\n';
-  if (token.type === 'list') return builtIn(token.items).map(plainText).join('\n');
   if ('tokens' in token && token.tokens) return builtIn(token.tokens).map(plainText).join('');
   return 'text' in token ? token.text : '';
 }
 
-/** The words alone, each block on a line of its own. */
+/** Without the marks within lines. Those before a line may be meant: "3. May", "- 2 kg". */
 export function markdownWords(markdown: string): string {
-  const tokens = markdownTokens(markdown);
-  return tokens ? builtIn(tokens).map(plainText).filter(Boolean).join('\n') : markdown;
+  const tokens = tokensOf(markdown, (text) => dialect.Lexer.lexInline(text, dialect.defaults));
+  return tokens ? builtIn(tokens).map(plainText).join('') : markdown;
 }
 
 /** Markdown as markup that is safe in a page, whoever wrote it. */
