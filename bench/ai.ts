@@ -46,7 +46,7 @@ const metricPages = list(PAGES, (page) =>
 );
 
 const FEEDS: Readonly<Record<string, unknown>> = {
-  contracts: [{ id: contractId, client_id: clientId, company_id: companyId }],
+  contracts: [{ id: contractId, client_id: clientId, company_id: companyId, status: 'active' }],
   exercises: list(400, (n) => ({ id: uuid(5, n), name: `Exercise ${n}` })),
 };
 
