@@ -51,6 +51,10 @@ export const run = () =>
     // Each round in a fresh page, whose code and cache are cold.
     for (let round = 0; round < ROUNDS; round += 1) {
       await page.locator('[data-coach-tour-client] header').first().getByRole('tab').nth(1).click();
+      await page
+        .getByText(/^(Month|Monat)$/)
+        .first()
+        .click();
       await page.locator(`${PANEL} [data-chip]`).first().waitFor();
       await page.waitForTimeout(2000);
       times.push(await page.evaluate(turnBack, [PANEL, addDays(days[0] ?? '', 7)] as const));

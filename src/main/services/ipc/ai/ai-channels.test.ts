@@ -36,11 +36,12 @@ const turn = (contextId: unknown, text: string) => ({
   language: 'en',
 });
 
-/** Grants the chat its first client, and returns the view of that client. */
+/** Grants the chat a client with a contract in force, and returns the view of that client. */
 async function grantedView() {
   const { id: connectionId } = await data('ai:chat:connection');
   const { clients, domains } = await data('ai:state');
-  const { id: clientId, contractIds } = Object(clients)[0];
+  const isCoached = ({ name }: { name: string }) => name === 'Felix Seidel';
+  const { id: clientId, contractIds } = Object(clients).find(isCoached);
   const view = { tabId: 'tab', kind: 'client', clientId, contractId: contractIds[0], dirty: false };
   expect(await main.ask('ai:chat:context', view)).toMatchObject({ error_code: 'scope_denied' });
   await data('ai:grant', { connectionId, clientId, contractId: view.contractId, domains });
