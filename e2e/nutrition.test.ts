@@ -141,7 +141,7 @@ it('copies a weekly plan and changes only its Wednesday', async () => {
   );
   await panel.getByText(WEEKLY).click();
   await button(panel, 'Copy plan').click();
-  const copy = region(panel, `${WEEKLY} (copy)`);
+  const copy = region(panel, `${WEEKLY} (Kopie)`);
   await copy.getByText('Add to target').click();
   await copy.getByText(/% of .* kcal = /).waitFor();
   await trainer.pictures('nutrition-plans');
@@ -196,7 +196,7 @@ it('copies a weekly plan and changes only its Wednesday', async () => {
   const wednesday = asRecord(days[2]);
   const [first, second, ...others] = jsonList(wednesday.meals);
   await expect
-    .poll(() => rows('nutrition_plans', 'name', `${WEEKLY} (copy)`))
+    .poll(() => rows('nutrition_plans', 'name', `${WEEKLY} (Kopie)`))
     .toEqual([
       expect.objectContaining({
         is_active: false,

@@ -154,14 +154,6 @@ it('leads from the starter over a link and its submission to a new client', asyn
 });
 
 it('assigns a template, and steps back through what a client changed', async () => {
-  const panel = await owner.openClientPanel('Aylin', 'surveys');
-  await press(panel, 'Assign survey');
-  await press(panel, /^Startfragebogen/);
-  await owner.pictures('surveys-assign');
-  await press(panel, 'Assign');
-  const copy = () => onServer('Startfragebogen').find((row) => row.client_contract_id);
-  await expect.poll(copy).toMatchObject({ is_active: true, survey_type: 'onboarding' });
-
   const user_id = owner.idOf('Aylin');
   const { database } = owner.server;
   const [known] = database.find(
@@ -172,7 +164,7 @@ it('assigns a template, and steps back through what a client changed', async () 
   const { survey_id, company_id, metadata } = known;
   for (const [index, wish] of ['More time for mobility', 'More time for technique'].entries()) {
     const submitted_at = new Date(Date.now() + (index * 7 + 2) * 86_400_000).toISOString();
-    database.write('survey_responses', {
+    const { id } = database.write('survey_responses', {
       survey_id,
       company_id,
       user_id,
@@ -180,7 +172,19 @@ it('assigns a template, and steps back through what a client changed', async () 
       submitted_at,
       answers: { mood: 'good', weight: 64 - index, wish },
     });
+    // The newest that is here when the answers are opened is the one that is unfolded.
+    await expect
+      .poll(() => owner.page.evaluate(`api.entity('surveyResponses').get('${id}')`))
+      .toMatchObject({ data: { id } });
   }
+  const panel = await owner.openClientPanel('Aylin', 'surveys');
+  await press(panel, 'Assign survey');
+  await press(panel, /^Startfragebogen/);
+  await owner.pictures('surveys-assign');
+  await press(panel, 'Assign');
+  const copy = () => onServer('Startfragebogen').find((row) => row.client_contract_id);
+  await expect.poll(copy).toMatchObject({ is_active: true, survey_type: 'onboarding' });
+
   const weekly = panel.getByRole('listitem').filter({ hasText: 'Wochenrückblick' });
   await press(weekly, 'Edit survey');
   await owner.page.getByRole('tab', { name: 'Aylin Krämer · Wochenrückblick' }).waitFor();

@@ -346,7 +346,7 @@ describe('a client’s plans', () => {
     await page.getByRole('option', { name: /Aylin/ }).click();
     await panel.getByRole('radiogroup').getByText('Aufbau im Frühjahr').click();
     await button(panel, 'Copy plan').click();
-    await button(panel, 'Aufbau im Frühjahr (copy)').click();
+    await button(panel, 'Aufbau im Frühjahr (Kopie)').click();
     await button(panel, 'Dictate plan').click();
     await dialog().getByRole('textbox').fill('Core: plank 3x45 s');
     await button(dialog(), 'Create draft').click();
@@ -357,7 +357,7 @@ describe('a client’s plans', () => {
       rows(
         'workouts',
         'workout_plan_id',
-        rows('workout_plans', 'name', 'Aufbau im Frühjahr (copy)')[0]?.id,
+        rows('workout_plans', 'name', 'Aufbau im Frühjahr (Kopie)')[0]?.id,
       )
         .flatMap(({ id }) => rows('workout_exercises', 'workout_id', id))
         .map((row) => row.user_id);
