@@ -1,13 +1,27 @@
 import { EventEmitter, once } from 'node:events';
-import { setImmediate as nextLoopTurn } from 'node:timers/promises';
 import { afterEach, expect, it, vi } from 'vitest';
 import { collectAtRest } from './collect-at-rest';
 import { createStandInDesktop } from './platform/testing/stand-in-desktop';
 
-const CLIENTS = 400_000;
-/** What a report over a large company leaves behind. */
-const makeGarbage = () =>
-  new WeakRef(Array.from({ length: CLIENTS }, (_, client) => ({ client, score: client / 7 })));
+/** The engine also collects on its own, whenever it likes: only what is asked of it counts here. */
+const engine = vi.hoisted(() => ({ used_heap_size: 0, collections: 0 }));
+
+vi.mock(import('node:v8'), async (load) => {
+  const v8 = await load();
+  return { ...v8, getHeapStatistics: () => ({ ...v8.getHeapStatistics(), ...engine }) };
+});
+
+vi.mock(import('node:vm'), async (load) => {
+  const vm = await load();
+  const runInNewContext = (code: string) => {
+    const collect = vm.runInNewContext(code);
+    return () => {
+      collect();
+      engine.collections += 1;
+    };
+  };
+  return { ...vm, runInNewContext };
+});
 
 afterEach(() => void vi.useRealTimers());
 
@@ -18,27 +32,20 @@ it('collects what a report has left only when the windows have stopped asking an
   const isReported = new EventEmitter();
   requests.handle('report', () => once(isReported, 'end'));
   const release = collectAtRest(requests);
-  const garbage = makeGarbage();
-  const pass = async (ms: number) => {
-    vi.advanceTimersByTime(ms);
-    // The reference itself keeps its target until the end of the turn that looked at it.
-    await nextLoopTurn();
-    await nextLoopTurn();
-  };
+  engine.used_heap_size = 2 ** 30;
 
   for (let letter = 0; letter < 5; letter += 1) {
     await requests.invoke('ask');
-    await pass(300);
+    vi.advanceTimersByTime(300);
   }
   const report = requests.invoke('report');
-  await pass(2000);
+  vi.advanceTimersByTime(2000);
   isReported.emit('end');
   await report;
-  await pass(300);
-  expect(garbage.deref()).toHaveLength(CLIENTS);
+  vi.advanceTimersByTime(300);
+  expect(engine.collections).toBe(0);
 
-  await nextLoopTurn();
-  await pass(100);
-  expect(garbage.deref()).toBeUndefined();
+  vi.advanceTimersByTime(100);
+  expect(engine.collections).toBe(1);
   release();
 });

@@ -16,6 +16,7 @@ export const words = {
     remove: ['Remove', 'Entfernen'],
     edit: ['Edit', 'Bearbeiten'],
     discard: ['Discard', 'Verwerfen'],
+    discardQuestion: ['Discard what you entered?', 'Eingaben verwerfen?'],
     apply: ['Apply', 'Übernehmen'],
     moveUp: ['Move up', 'Nach oben'],
     moveDown: ['Move down', 'Nach unten'],

@@ -29,6 +29,25 @@ function openTwice<Editor>(useEditor: () => Editor) {
   return { here: open(), there: open(), refresh: () => act(() => cache.invalidateQueries()) };
 }
 
+/** Local data that keep the edit of an assigned program. */
+function keepEdits(members: Record<string, unknown> = {}) {
+  const kept: { edit: StudioLocalInstanceDraft | null } = { edit: null };
+  stubBridge({
+    programStudioPending: async () => ok([]),
+    programStudioLocalInstanceDraft: async () => ok(kept.edit),
+    programStudioSaveLocalInstance: async (
+      _: string,
+      contract_id: string,
+      { is_unsaved = true, ...edit }: StudioInput<'saveLocalInstance'>,
+    ) => {
+      kept.edit = { contract_id, ...edit, is_unsaved, updated_at: '' };
+      return ok(null);
+    },
+    ...members,
+  });
+  return kept;
+}
+
 it('publishes no older version of a template than another tab has saved', async () => {
   let template: StudioTemplateRecord = {
     ...{ ...stored, status: 'published' },
@@ -70,19 +89,7 @@ it("goes on with another tab's unsaved edit of an assigned program", async () =>
     ...{ ...stored, status: 'published', template_id: 'template', client_contract_id: 'contract' },
     ...{ source: sampleSource('program'), start_date: '2026-12-28', reference_values: {} },
   };
-  let draft: StudioLocalInstanceDraft | null = null;
-  stubBridge({
-    programStudioPending: async () => ok([]),
-    programStudioLocalInstanceDraft: async () => ok(draft),
-    programStudioSaveLocalInstance: async (
-      _: string,
-      contract_id: string,
-      { is_unsaved = true, ...edit }: StudioInput<'saveLocalInstance'>,
-    ) => {
-      draft = { contract_id, ...edit, is_unsaved, updated_at: '' };
-      return ok(draft);
-    },
-  });
+  keepEdits();
   const at = ['company', 'contract'] as const;
   const { here, there } = openTwice(() => {
     const read = useStudioLocalInstance(...at, initial.id, initial.revision);
@@ -108,18 +115,7 @@ it("keeps what is typed into an assigned program, and the value that a colleague
       ...{ source: sampleSource('program', ''), start_date: '2026-12-28' },
       reference_values: { max: 0 },
     };
-    let draft: StudioLocalInstanceDraft | null = null;
-    stubBridge({
-      programStudioPending: async () => ok([]),
-      programStudioLocalInstanceDraft: async () => ok(draft),
-      programStudioSaveLocalInstance: async (
-        _: string,
-        contract_id: string,
-        { is_unsaved = true, ...edit }: StudioInput<'saveLocalInstance'>,
-      ) => {
-        draft = { contract_id, ...edit, is_unsaved, updated_at: '' };
-        return ok(null);
-      },
+    const kept = keepEdits({
       programStudioUpdateInstance: async (
         ...[, , { source, reference_values, expected_revision }]: [
           string,
@@ -132,8 +128,9 @@ it("keeps what is typed into an assigned program, and the value that a colleague
         saved = { ...saved, source, reference_values, revision: revision + 1 };
         const base = { source, reference_values };
         // As the main process does it.
-        const isWhole = draft && isSameContent(draft.draft, base);
-        draft = isWhole || !draft ? null : { ...draft, revision: revision + 1, base };
+        const { edit } = kept;
+        const isWhole = edit && isSameContent(edit.draft, base);
+        kept.edit = isWhole || !edit ? null : { ...edit, revision: revision + 1, base };
         return ok({ instance: saved });
       },
     });

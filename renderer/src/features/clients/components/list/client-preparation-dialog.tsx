@@ -111,7 +111,7 @@ export function ClientPreparationDialog({ onClose }: { onClose: () => void }) {
       </Dialog>
       <ConfirmDialog
         open={isAsking}
-        title={t('clients.preparation.discardQuestion')}
+        title={t('common.discardQuestion')}
         confirmLabel={t('common.discard')}
         onConfirm={onClose}
         onCancel={() => setAsking(false)}

@@ -34,7 +34,6 @@ export const words = {
       ],
       refresh: ['Check again', 'Erneut prüfen'],
       open: ['Open workspace', 'Arbeitsbereich öffnen'],
-      discardQuestion: ['Discard what you entered?', 'Eingaben verwerfen?'],
     },
   },
 } satisfies Words;

@@ -109,7 +109,7 @@ export function SessionVideoOverlay({
       </div>
       <ConfirmDialog
         open={isAsking}
-        title={t('clients.preparation.discardQuestion')}
+        title={t('common.discardQuestion')}
         confirmLabel={t('common.discard')}
         onConfirm={onClose}
         onCancel={() => setAsking(false)}
