@@ -48,7 +48,7 @@ it('sends on what had to wait for something else, or follows from it', async () 
   source('broken', milestones, () => goals.size === 0 && milestones.clear());
   source('chat', goals, () => {
     goals.clear();
-    milestones.add('second').add('third');
+    milestones.add('second');
   });
   expect(await flushPendingWork()).toMatchObject({ total: 0 });
 });

@@ -91,10 +91,10 @@ export async function flushPendingWork(
     timer = setTimeout(resolve, timeoutMs);
     timer.unref();
   });
-  // What the server takes may be what others wait for, such as a goal for its milestones, or bring more
-  // to send, as a deleted course does with its modules.
-  for (let before = Number.POSITIVE_INFINITY; left.total > 0 && left.total !== before; ) {
-    before = left.total;
+  // What the server takes may be what others wait for, such as a goal for its milestones, or bring as
+  // much to send, as a deleted course does with its only module.
+  for (let before = ''; left.total > 0 && before !== JSON.stringify(left); ) {
+    before = JSON.stringify(left);
     await Promise.race([flushSources(left), limit]);
     left = countPendingWork();
   }
