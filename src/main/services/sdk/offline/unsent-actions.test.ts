@@ -112,6 +112,25 @@ it('leaves a plan on that is applied again, although it was replaced when it was
   expect(stored).toMatchObject({ name: 'Bulk', is_active: true });
 });
 
+it("asks again, where a new sign-in hasn't fetched yet what a colleague has written since", async () => {
+  const table = 'client_notes';
+  const notes = test.repo(table);
+  const id = String((await notes.create({ content: 'Knee' })).id);
+  await test.time.pass(5000);
+  await notes.update(id, {}, undefined, { lost: { content: 'Hip' } });
+  await test.time.pass(5000);
+  const [entry = expect.unreachable()] = test.device.ledger;
+  test.device.forceSignOut();
+  const payload = { id, content: 'No maximal tests!' };
+  test.server.push([{ id: 'later', table, operation: 'update', payload }], 'Ben');
+  await test.time.finish(test.device.start());
+  test.repo(table).adoptKeptEntry(entry);
+  await test.repo(table).resendUnsent(id);
+  await test.time.pass(60_000);
+  expect(test.server.liveRows(table)).toMatchObject([payload]);
+  expect(test.device.ledger).toMatchObject([{ row_id: id, change: { data: { content: 'Hip' } } }]);
+});
+
 it('loses nothing of an earlier conflict to the next one', async () => {
   const id = await lostConflict({ reason: 'mine' });
   test.device.network.online = false;

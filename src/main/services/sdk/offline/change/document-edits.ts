@@ -67,8 +67,8 @@ export function basisOf(
   row: MirrorRow,
   fields: MirrorRow = {},
 ): Required<Pick<PendingChange, 'base'>> {
-  const updated_at = hasMark(row, 'unconfirmed') ? BEFORE_ANY_VERSION : row.updated_at;
-  return { base: { ...pick(row, namesOf(fields)), updated_at } };
+  const known = hasMark(row, 'unconfirmed') ? undefined : row.updated_at;
+  return { base: { ...pick(row, namesOf(fields)), updated_at: known ?? BEFORE_ANY_VERSION } };
 }
 
 /** Throws when an edit would take the place of a document that is there but can't be read. */
