@@ -241,6 +241,24 @@ it('never brings back silently what a colleague has removed from a new plan', as
   expect(test.device.ledger).toMatchObject([{ row_id: payload.id, kind: 'conflict' }]);
 });
 
+it('takes a new plan for sent that it sends again days later, when the server has forgotten it', async () => {
+  const table = 'nutrition_plans';
+  const { network } = test.device;
+  network.weather = { ...FAIR, arrives: 0, responseLost: 1 };
+  const data = { meals: [{ id: 'oats' }, { id: 'nuts' }] };
+  const { id } = await test.repo(table).create({ client_contract_id: 'contract', data });
+  await test.time.pass(5000);
+  const less = { id, data: { meals: [{ id: 'oats' }] } };
+  test.server.push([{ id: 'removed', table, operation: 'update', payload: less }], 'Ben');
+  test.server.forgetOutcomes();
+  network.weather = FAIR;
+  await test.time.pass(600_000);
+  await test.time.finish(test.repo(table).sync());
+  expect(test.device.ledger).toEqual([]);
+  expect(test.server.liveRows(table)).toMatchObject([less]);
+  expect(await test.repo(table).getAll()).toMatchObject([less]);
+});
+
 it('leaves a client the former plan if the new one is refused before a sign-in has fetched any', async () => {
   const table = 'nutrition_plans';
   const plan = { client_contract_id: 'contract', is_active: true };

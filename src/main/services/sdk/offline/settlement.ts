@@ -89,7 +89,8 @@ export class Settlement {
     const { updated_at: known } = live.theirs ?? live.base ?? {};
     const isShown = live.retryCount >= EARLIER_ATTEMPTS && isLater(known, change.data?.updated_at);
     const isTaken = change.operation === 'insert' && (isShown || refusal?.code === LOST_CONFLICT);
-    const isThere = isTaken && (live.deleteAfterInsert || !(isLatest || isAnybodys(change)));
+    const isRepeated = !isLatest || (change.sent && change.renewsRow === undefined);
+    const isThere = isTaken && (live.deleteAfterInsert || (isRepeated && !isAnybodys(change)));
     if (refusal && !gone && !isThere) {
       if (isLatest) this.refuse(live, refusal, shipment, after);
       else this.refuseEarlier(live, refusal);

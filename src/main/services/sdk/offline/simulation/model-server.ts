@@ -122,6 +122,11 @@ export class ModelServer {
     return { success: failures.length === 0, successes, failures, data: written };
   }
 
+  /** As after days: a change that is sent again is then judged like a new one. */
+  forgetOutcomes(): void {
+    this.remembered.clear();
+  }
+
   private outcomeOf(mutation: Mutation, from: string): StoredOutcome | null {
     const content = JSON.stringify([mutation.table, mutation.operation, mutation.payload]);
     const known = this.remembered.get(mutation.id);
