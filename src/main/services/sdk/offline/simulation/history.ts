@@ -139,10 +139,14 @@ class History {
   private setUpTroubles(): void {
     const { chance, server, time } = this.world;
     const refused = chance.happens(0.5) ? chance.next() * 0.3 : 0;
-    server.judge = () => {
+    server.judge = ({ operation, payload, table }) => {
       if (!chance.happens(refused)) return null;
       const code = chance.weighted(REFUSALS);
       if (code === 'silence') return code;
+      // What it has taken from somebody isn't forbidden to them a moment later, and then allowed again.
+      const { created_at } = server.rows(table).get(String(payload.id)) ?? {};
+      const isRepeated = operation === 'create' && created_at === payload.created_at;
+      if (isRepeated && code !== 'unknown_error') return null;
       return code === 'consent_missing'
         ? { code: 'permission_denied', permission_reason: code }
         : { code };
