@@ -130,9 +130,13 @@ export class ChangeQueue {
     return this.core.commit((after) => this.adopt(kept, after));
   }
 
-  /** Restores a parked change that was kept over a forced sign-out. */
+  /** Restores a parked change that was kept over a forced sign-out, and shows it as before. */
   adoptKeptEntry(entry: UnsentEntry): void {
-    this.core.commit((after) => this.parking.putBack(entry, after));
+    this.core.commit((after) => {
+      this.parking.putBack(entry, after);
+      const held = this.core.ledger.get(entry.table, entry.row_id);
+      if (held && !isConflictEntry(held)) this.showAgain(entry.row_id, after, held.change);
+    });
   }
 
   private adopt(kept: readonly unknown[], after: AfterCommit): number {
@@ -166,16 +170,16 @@ export class ChangeQueue {
   }
 
   /** The mirror may have been downloaded again since, without an edit that the user has made. */
-  showAgain(id: string, after: AfterCommit): void {
+  showAgain(id: string, after: AfterCommit, parked?: PendingChange): void {
     const { outbox, store, table } = this.core;
-    const live = outbox.get(id);
+    const live = outbox.get(id) ?? parked;
     if (!live) return;
     const row = store.getRawRowById(table, id);
     // The cursor is already past this row: if this change turns out to have arrived earlier, only a
     // full download shows the row's current state.
     const shown = typeof row?.updated_at === 'string' ? row.updated_at : undefined;
     const heldBack = latest(live.heldBack, latest(this.core.pulledUpTo(), shown));
-    if (heldBack && !isBased(live)) outbox.put({ ...live, heldBack });
+    if (heldBack && !isBased(live) && live !== parked) outbox.put({ ...live, heldBack });
     if (isDeletedHere(live)) {
       if (row && !row.deleted_at) store.deleteRows(table, [id], true);
     } else if (row ? isBased(live) || !isLater(row.updated_at, live.timestamp) : isNewRow(live)) {

@@ -112,6 +112,23 @@ it('leaves a plan on that is applied again, although it was replaced when it was
   expect(stored).toMatchObject({ name: 'Bulk', is_active: true });
 });
 
+it('shows what is parked again after a forced sign-out, so that the next edit is made on top of it', async () => {
+  const table = 'client_notes';
+  const { id } = await test.repo(table).create({ content: 'Knee' });
+  await test.time.pass(5000);
+  test.server.judge = () => ({ code: 'permission_denied', permission_reason: 'consent_missing' });
+  await test.repo(table).update(String(id), { content: 'Hip' });
+  const added = await test.repo(table).create({ content: 'Back' });
+  await test.time.pass(5000);
+  test.device.forceSignOut();
+  await test.time.finish(test.device.start());
+  await test.time.finish(test.repo(table).sync());
+  await test.device.restoreKeptWork();
+  const shown = [expect.objectContaining({ id, content: 'Hip' }), expect.objectContaining(added)];
+  expect(await test.repo(table).getAll()).toEqual(shown);
+  expect(test.device.ledger).toHaveLength(2);
+});
+
 it("asks again, where a new sign-in hasn't fetched yet what a colleague has written since", async () => {
   const table = 'client_notes';
   const notes = test.repo(table);
