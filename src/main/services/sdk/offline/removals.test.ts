@@ -644,7 +644,7 @@ it('hands back after a forced sign-out what had been added to a goal that is del
   othersWrite('client_goals', goal_id, {}, 'delete');
   await test.time.pass(60_000);
   test.device.network.online = true;
-  await test.device.signIn();
+  await test.device.start();
   await test.time.finish(test.repo('client_goals').pullFromServer());
   test.store.setSyncCursor(RECORDS_FETCHED_MARK, new Date(test.time.now()).toISOString());
   test.repo('goal_milestones').adoptKeptChanges(kept);

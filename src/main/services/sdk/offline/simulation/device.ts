@@ -116,7 +116,11 @@ export class Device {
   ) {
     this.network = new Network(world.time, world.chance);
     // Its first synchronisation was long ago.
-    store.setSyncCursor(RECORDS_FETCHED_MARK, new Date(world.time.now()).toISOString());
+    this.markFetched();
+  }
+
+  private markFetched(): void {
+    this.store.setSyncCursor(RECORDS_FETCHED_MARK, new Date(this.world.time.now()).toISOString());
   }
 
   get signedIn(): boolean {
@@ -281,11 +285,13 @@ export class Device {
 
   /** The background pass. Failures are expected here. */
   async syncEverything(): Promise<void> {
-    const { service } = this;
+    const { endedAt, service } = this;
     await service.drainOutbox('background');
-    await Promise.allSettled(
+    const outcomes = await Promise.allSettled(
       this.world.tables.map((table) => service.getOfflineRepo(table).sync()),
     );
+    const isWhole = outcomes.every(({ status }) => status === 'fulfilled');
+    if (isWhole && endedAt === this.endedAt) this.markFetched();
   }
 
   pull(table: string): void {
