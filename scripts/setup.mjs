@@ -57,10 +57,10 @@ export function installPackages() {
 
 /** Whoever has installed them may have left some out, or had another release of Node.js. */
 function packagesFit() {
-  const require = createRequire(import.meta.url);
+  // Node.js would remember for the rest of this run that it wasn't there.
+  if (!existsSync(join(root, 'node_modules/vite'))) return false;
   try {
-    require.resolve('vite');
-    new (require('better-sqlite3-multiple-ciphers'))(':memory:').close();
+    new (createRequire(import.meta.url)('better-sqlite3-multiple-ciphers'))(':memory:').close();
     return true;
   } catch {
     return false;
