@@ -5,7 +5,7 @@ import { expect, it, vi } from 'vitest';
 import { findBrowsers } from './find-browser';
 
 it.runIf(process.platform === 'linux')(
-  'passes over a browser from a snap, however it is started',
+  'passes over a browser from a snap, however it is started, and a folder of that name',
   () => {
     const folder = temporaryFolder();
     const install = (path: string, script = 'exec /opt/browser "$@"') => {
@@ -16,6 +16,7 @@ it.runIf(process.platform === 'linux')(
     install('usr/bin/chromium-browser', 'exec /snap/bin/chromium "$@"');
     install('usr/bin/google-chrome');
     install('usr/bin/brave-browser');
+    mkdirSync(join(folder, 'usr/bin/chromium'));
     vi.stubEnv('QUORVANDEL_BROWSER', '');
     vi.stubEnv('PATH', `${folder}/snap/bin:${folder}/usr/bin`);
     expect(findBrowsers()).toEqual(

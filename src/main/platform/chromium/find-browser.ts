@@ -43,12 +43,16 @@ function browserPlaces({ platform, env }: NodeJS.Process): readonly string[] {
 }
 
 /**
- * Such a browser may not touch hidden folders of the home, where ours is. Ubuntu has a small script
+ * One from a snap may not touch hidden folders of the home, where ours is. Ubuntu has a small script
  * elsewhere, too, that starts it and stays when the snap is removed.
  */
-function isFromSnap(place: string): boolean {
-  const isScript = statSync(place).size < 10_000;
-  return `${place} ${isScript && readFileSync(place, 'utf8')}`.includes('/snap/bin/');
+function isUsable(place: string): boolean {
+  try {
+    const isScript = statSync(place).size < 10_000;
+    return !`${place} ${isScript && readFileSync(place, 'utf8')}`.includes('/snap/bin/');
+  } catch {
+    return false; // nothing there, or a folder
+  }
 }
 
 /**
@@ -58,5 +62,5 @@ function isFromSnap(place: string): boolean {
 export function findBrowsers(): readonly string[] {
   const { QUORVANDEL_BROWSER: chosen } = process.env;
   if (chosen) return existsSync(chosen) ? [chosen] : [];
-  return browserPlaces(process).filter((place) => existsSync(place) && !isFromSnap(place));
+  return browserPlaces(process).filter(isUsable);
 }

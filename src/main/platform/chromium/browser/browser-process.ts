@@ -61,9 +61,10 @@ export class BrowserProcess {
 
   static async #launch(options: BrowserOptions): Promise<BrowserProcess> {
     const { folder, programs } = options;
-    prepareFolder(folder);
     const patientUntil = performance.now() + FOLDER_TIMEOUT_MS;
     for (const program of programs) {
+      // Also after one that has failed: its mark would pass for that of a running browser.
+      prepareFolder(folder);
       const run = runner(program, folder);
       let wasHeld: boolean;
       do {
