@@ -19,4 +19,5 @@ if (desktop.app.packaged) {
   keepCompiledCode(desktop.app.paths.root);
 }
 
-await startApplication(desktop);
+// It has said why: Node.js would say it once more, amid lines of its own.
+await startApplication(desktop).catch(() => process.exit(1));

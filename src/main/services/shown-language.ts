@@ -1,4 +1,4 @@
-import { existsSync, readFileSync } from 'node:fs';
+import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { type Language, languageOf } from '@shared/text/language';
 import { logger } from '../logger';
@@ -11,13 +11,18 @@ let language: Language | undefined;
 /** Belongs to the machine: a sign-out leaves it. */
 const choice = () => join(desktop().app.userData, 'language');
 
+/** Unread where there is none, or where a start with `sudo` has left it to another user. */
+function chosen(): string | null {
+  try {
+    return readFileSync(choice(), 'utf8');
+  } catch {
+    return null;
+  }
+}
+
 export function shownLanguage(): Language {
-  language ??= languageOf(
-    existsSync(choice())
-      ? readFileSync(choice(), 'utf8')
-      : // The cheapest formatter that names the system's locale: a date format takes 15 ms to build.
-        new Intl.PluralRules().resolvedOptions().locale,
-  );
+  // The cheapest formatter that names the system's locale: a date format takes 15 ms to build.
+  language ??= languageOf(chosen() ?? new Intl.PluralRules().resolvedOptions().locale);
   return language;
 }
 
