@@ -99,8 +99,8 @@ export async function openCachedMedia(address: string, mimeType?: string): Promi
   await copyFile(cached, fresh);
   // The copy goes at sign-out: what is written in it has to be saved somewhere else.
   await chmod(fresh, 0o400);
-  // Windows may refuse to replace a read-only file.
-  rmSync(copy, { force: true });
+  // Windows may refuse to replace a read-only file. Elsewhere, no program ever misses it.
+  if (process.platform === 'win32') rmSync(copy, { force: true });
   renameSync(fresh, copy);
   const failure = await desktop().outside.openFile(copy);
   if (failure) throw new Error(failure);
