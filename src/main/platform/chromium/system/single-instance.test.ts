@@ -15,6 +15,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   for (const release of releases) release();
+  vi.unstubAllEnvs();
 });
 
 async function launch(args: readonly string[], onLaunch = vi.fn(() => true), version = '1.2.3') {
@@ -27,6 +28,7 @@ it.each([
   ['a home', ''],
   ['a home on a distant drive', 'a-folder-with-a-long-name/'.repeat(5)],
 ])('passes the arguments of a second launch to the first, in %s', async (_, below) => {
+  vi.stubEnv('TMPDIR', folder);
   folder = join(folder, below);
   const { first, onLaunch } = await launch([]);
   const second = await launch(['quorvandel://auth/callback?code=1', '--flag']);

@@ -85,7 +85,7 @@ function lock(file: string): Release | null {
 }
 
 function instanceAddress(folder: string): string {
-  const digest = createHash('sha256').update(folder.toLowerCase()).digest('hex').slice(0, 32);
+  const digest = createHash('sha256').update(folder.toLowerCase()).digest('hex').slice(0, 16);
   return socketAddress(folder, 'instance.sock', `quorvandel-${digest}`);
 }
 
