@@ -9,13 +9,18 @@ import { isSessionCompleted } from './session-status';
 
 type Session = TableRow<'workout_sessions'>;
 
+export interface RecordedWorkout extends Session {
+  /** The planned exercises that were recorded. */
+  readonly entryIds: readonly string[];
+}
+
 /** The planned workout, and its contract, to which an exercise of a plan belongs. */
 type PlannedOf = (entryId: string) => Pick<Session, 'workout_id' | 'client_contract_id'>;
 
 const asSessions = (
   recordings: readonly TableRow<'external_workouts'>[],
   plannedOf: PlannedOf,
-): Session[] =>
+): RecordedWorkout[] =>
   recordings.flatMap((recording) => {
     const { id, user_id, title, started_at, ended_at, matched_entry_id } = recording;
     if (!matched_entry_id || recording.matched_session_id) return [];
@@ -29,6 +34,7 @@ const asSessions = (
       started_at,
       completed_at: ended_at ?? started_at,
       duration_minutes: seconds === null ? null : Math.round(seconds / 60),
+      entryIds: [matched_entry_id],
     };
   });
 
@@ -42,7 +48,7 @@ export function unloggedWorkouts(
   plannedOf: PlannedOf,
   sessions: readonly Session[],
   zone: Zone,
-): Session[] {
+): RecordedWorkout[] {
   const logged = sessions
     .filter(isSessionCompleted)
     .map(({ workout_id, scheduled_date, started_at }) => ({
@@ -64,6 +70,7 @@ export function unloggedWorkouts(
     return {
       ...first,
       duration_minutes: sum(parts.map((part) => finiteOrNull(part.duration_minutes) ?? 0)),
+      entryIds: parts.flatMap(({ entryIds }) => entryIds),
     };
   });
 }

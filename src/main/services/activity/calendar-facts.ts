@@ -13,7 +13,7 @@ import { sessionSetProgress } from '@shared/training/session-status';
 import { z } from 'zod';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
 import { readWorkouts } from '../training/sessions/recorded-sessions';
-import { type ClientFrame, clientFrame } from './client-frame';
+import { clientFrame } from './client-frame';
 import { creditedActivity } from './credited-activity';
 import { measurementsOf } from './measurements';
 import { nameMap } from './name-map';
@@ -66,8 +66,8 @@ const instantsAround = ({ from, to }: CalendarFactsArgs) => ({
 });
 
 /** Also those of the days around, which may count for a planned day of the range. */
-function sessionsOf(client: ClientFrame, args: CalendarFactsArgs): CalendarSession[] {
-  const { reader, userId: user_id } = client;
+function sessionsOf(reader: MirrorReader, args: CalendarFactsArgs): CalendarSession[] {
+  const user_id = args.clientUserId;
   const around = rangeAround(args);
   const days = { gte: around.from, lte: around.to };
   const { logged, recorded } = readWorkouts(reader, user_id, days, instantsAround(around));
@@ -80,7 +80,7 @@ function sessionsOf(client: ClientFrame, args: CalendarFactsArgs): CalendarSessi
       return shown.gte.slice(0, 10) <= at && at < shown.lt ? id : [];
     }),
   );
-  const recordedOf = recordedExercises(client, recorded, instantsAround(around));
+  const recordedOf = recordedExercises(reader, recorded);
   const workoutName = nameMap(
     reader,
     'workouts',
@@ -92,14 +92,13 @@ function sessionsOf(client: ClientFrame, args: CalendarFactsArgs): CalendarSessi
       ...{ id, workout_id, status, scheduled_date, started_at, completed_at },
       name: workoutName(workout_id) ?? name ?? null,
       exercises: exercisesOf.get(id) ?? recordedOf.get(id) ?? [],
-      isRecording: recorded.includes(session),
+      isRecording: recordedOf.has(id),
     };
   });
 }
 
 export function calendarFacts(reader: MirrorReader, args: CalendarFactsArgs): CalendarFacts {
   const user_id = args.clientUserId;
-  const client = clientFrame(reader, user_id);
   const days = { gte: args.from, lte: args.to };
   const around = rangeAround(args);
   const scheduled = { where: { user_id, scheduled_date: days } };
@@ -114,7 +113,7 @@ export function calendarFacts(reader: MirrorReader, args: CalendarFactsArgs): Ca
     answers.map(({ survey_id }) => survey_id),
   );
   return {
-    sessions: sessionsOf(client, args),
+    sessions: sessionsOf(reader, args),
     diary: reader
       .columns('nutrition_entries', ['id', 'entry_date', 'food_name', 'calories'], {
         where: { user_id, entry_date: days },
@@ -149,7 +148,7 @@ export function calendarFacts(reader: MirrorReader, args: CalendarFactsArgs): Ca
         value_text: row.value_text,
         value_boolean: row.value_boolean,
       })),
-    activeEnergy: creditedActivity(client, args.from, args.to),
+    activeEnergy: creditedActivity(clientFrame(reader, user_id), args.from, args.to),
     overrides: reader.rows('day_overrides', {
       where: { user_id, override_date: { gte: around.from, lte: around.to } },
     }),

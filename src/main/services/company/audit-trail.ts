@@ -4,15 +4,16 @@ import type {
   AuditQuery,
   AuditRow,
 } from '@shared/bridge/members/audit-trail';
-import { textOrNull, type UnknownRecord } from '@shared/core/guards';
+import { isOneOf, textOrNull } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
 import { WITHHELD_VALUE } from '@shared/sdk/health-consent';
 import { z } from 'zod';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
+import { clientOf, nameOf } from '../sdk/offline/change/row-defaults';
 
 const TEXT = z.object({ text: z.string() });
 
-/** Their updates, of which only the changes are logged, don't tell whom they concern. */
+/** Of an update only what changed is logged: these rows tell whom it concerns. */
 const RECORDS = [
   'client_contracts',
   'client_goals',
@@ -22,35 +23,21 @@ const RECORDS = [
   'user_company_roles',
 ] as const;
 
-const contractIdOf = ({ client_contract_id, contract_id }: UnknownRecord) =>
-  textOrNull(client_contract_id ?? contract_id) ?? '';
-
-/** Adds to each change whom and what it concerns: from the log, and from the record as it is now. */
-function withSubjects(reader: MirrorReader, rows: readonly AuditRow[]): AuditEntry[] {
-  const idOf = ({ primary_key }: AuditRow) => textOrNull(jsonRecord(primary_key).id) ?? '';
-  const stored = new Map<string, object>(
-    RECORDS.flatMap((table) => [
-      ...reader.byIds(table, rows.filter(({ table_name }) => table_name === table).map(idOf)),
-    ]),
-  );
-  const records = rows.map((row): UnknownRecord => {
-    const logged = { ...jsonRecord(row.row_old), ...jsonRecord(row.row_new) };
-    return { ...logged, ...stored.get(idOf(row)) };
-  });
-  const contracts = reader.byIds('client_contracts', records.map(contractIdOf));
-  return rows.map((row, index) => {
-    const record = records[index] ?? {};
-    const { client_id, user_id, manager_id, trainer_id } = record;
-    const client = contracts.get(contractIdOf(record))?.client_id ?? client_id ?? user_id;
-    const person =
-      row.table_name === 'profiles' ? idOf(row) : (client ?? (manager_id && trainer_id));
-    const title = textOrNull(record.title ?? record.name);
-    return {
-      ...row,
-      personId: textOrNull(person),
-      title: title === WITHHELD_VALUE ? null : title,
-    };
-  });
+/** Adds to a change whom and what it concerns: from the log, and from the record as it is now. */
+function withSubject(reader: MirrorReader, row: AuditRow): AuditEntry {
+  const read = (table: string, id: string) =>
+    isOneOf(RECORDS, table) ? { ...reader.get(table, id) } : null;
+  const table = row.table_name ?? '';
+  const id = textOrNull(jsonRecord(row.primary_key).id) ?? '';
+  if (table === 'profiles') return { ...row, personId: id, title: null };
+  const record = { ...jsonRecord(row.row_old), ...jsonRecord(row.row_new), ...read(table, id) };
+  const title = nameOf(record, read);
+  return {
+    ...row,
+    // Of a supervision, whose trainer it is about.
+    personId: clientOf(table, record, read) ?? textOrNull(record.trainer_id),
+    title: title === WITHHELD_VALUE ? null : title,
+  };
 }
 
 export function readAuditPage(
@@ -91,10 +78,10 @@ export function readAuditPage(
       .map(({ text }) => text);
 
   return {
-    items: withSubjects(
-      reader,
-      ids.flatMap((id) => rows.get(id) ?? []),
-    ),
+    items: ids.flatMap((id) => {
+      const row = rows.get(id);
+      return row ? withSubject(reader, row) : [];
+    }),
     total: reader.count('audit_log', { where }),
     userIds: valuesOf('changed_by'),
     tables: valuesOf('table_name'),
