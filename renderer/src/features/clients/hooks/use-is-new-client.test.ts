@@ -24,11 +24,7 @@ it.each<[who: string, role: PageRole, coaches: boolean, days: number, isNew: boo
   const getPageAdvanced = vi.fn(async () => ok({ items, total: 1 }));
   vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
   const contract = { id: 'k', status: 'active', start_date: daysAgo(days) } as const;
-  const { result } = renderHook(
-    // Owners may coach everybody.
-    () => useIsNewClient('mia', contract, coaches || role === 'owner'),
-    withCache(),
-  );
-  if (role === 'owner') await waitFor(() => expect(getPageAdvanced).toHaveBeenCalled());
+  const { result } = renderHook(() => useIsNewClient('mia', contract), withCache());
+  if (days < 14) await waitFor(() => expect(getPageAdvanced).toHaveBeenCalled());
   await waitFor(() => expect(result.current).toBe(isNew));
 });

@@ -46,7 +46,7 @@ export async function prepareWorkspace(
   const contract = loadedWorkspaceContract(cache, clientId, companyId);
   const cockpit = contract && prepareCockpit(cache, clientId, contract.id);
   // Whether the setup guide comes first must be known by then: it would push the cockpit down.
-  if (contract) void loadAhead(cache, contractAssignmentsQuery(contract.id));
+  const trainers = contract && loadAhead(cache, contractAssignmentsQuery(contract.id));
   if (tiles) prepareTiles(cache, clientId);
   void loadAhead(cache, entityDetailQuery('profiles', clientId));
   void loadAhead(cache, chatClientsQuery(clientId));
@@ -54,7 +54,7 @@ export async function prepareWorkspace(
   void loadAhead(cache, companySettingsQuery(companyId));
   // They stand open below the cockpit.
   void loadAhead(cache, clientNotesQuery(clientId));
-  await Promise.all([...notice, cockpit, preloadLazyComponent(WORKSPACE_EMBEDS.cockpit)]);
+  await Promise.all([...notice, cockpit, trainers, preloadLazyComponent(WORKSPACE_EMBEDS.cockpit)]);
   if (currentActorScope() !== scope) return;
   // It keeps the main process busy for longer, and the cockpit is drawn without it.
   void loadAhead(cache, clientHighlightsQuery(clientId, scope, companyId));

@@ -151,7 +151,7 @@ export function ContractOverviewTab({
             </div>
           </div>
         ) : (
-          <ContractFacts contract={contract} state={state} lastDay={lastDay} />
+          <ContractFacts contract={contract} state={state} closedBefore={closedBefore} />
         )}
         <TrainerRoster contract={contract} />
       </div>
@@ -162,11 +162,12 @@ export function ContractOverviewTab({
 interface ContractFactsProps {
   contract: ClientContract;
   state: ContractState;
-  lastDay: string | null | undefined;
+  /** Its last day, if that isn't the agreed one. */
+  closedBefore: string | null | undefined | false;
 }
 
 /** For those who may only read it. */
-function ContractFacts({ contract, state, lastDay }: ContractFactsProps) {
+function ContractFacts({ contract, state, closedBefore }: ContractFactsProps) {
   const { t } = useTranslation();
   const { title, contract_number, start_date, end_date, notes, auto_renew } = contract;
   const label = (column: TextColumn) => t(`contracts.detail.fields.${column}`);
@@ -176,12 +177,7 @@ function ContractFacts({ contract, state, lastDay }: ContractFactsProps) {
       <Fact label={label('contract_number')}>{contract_number}</Fact>
       <Fact label={label('start_date')}>{formatCalendarDate(start_date, '')}</Fact>
       <Fact label={label('end_date')}>
-        {joinFacts(
-          formatCalendarDate(end_date, ''),
-          lastDay !== dateOnly(end_date) &&
-            lastDay &&
-            t('contracts.detail.lastDay', { date: formatCalendarDate(lastDay) }),
-        )}
+        {joinFacts(formatCalendarDate(end_date, ''), closedBefore)}
       </Fact>
       <Fact label={t('common.status')}>{enumLabel(t, 'contractStatus', state)}</Fact>
       {!isClosed(contract) && (

@@ -44,7 +44,7 @@ export const ClientWorkspace = memo(function ClientWorkspace({ client }: { clien
   // The cockpit fills more than a screen.
   const isBelowFold = useFirstScreenful(isPrepared) && section === 'overview';
   useAiChatViewDetails('client', { contractId: contract?.id, section });
-  const isNew = useIsNewClient(clientId, contract, canCoach);
+  const isNew = useIsNewClient(clientId, contract);
   const inOverview = (content: ReactNode) => (
     // What takes the focus stops below the header, and below that of its days in the feed.
     <div hidden={section !== 'overview'} className="**:scroll-mt-[calc(var(--sticky-top)+40px)]">
