@@ -9,7 +9,6 @@ import type { PanelProps } from '@/features/contribution';
 import { useClientSetupIntent, useOncePerRequest } from '@/hooks/use-client-setup-intent';
 import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
 import { useTablePermission } from '@/hooks/use-table-permission';
-import { isFocusFree } from '@/lib/input/focus-place';
 import { writeEdit } from '@/lib/query/latest-row';
 import { type ClientNote, NoteCard } from '../components/notes/note-card';
 import { NoteForm, type NoteFormData } from '../components/notes/note-form';
@@ -43,22 +42,13 @@ export function ClientNotesPanel({ clientId }: PanelProps) {
 
   const [open, setOpen] = useState<Open | null>(null);
   const [doomed, setDoomed] = useState<ClientNote>();
-  /** Gets the focus when it comes back in place of the form that it opened. */
-  const [opener, setOpener] = useState<string>();
-  const addButton = useRef<HTMLButtonElement>(null);
   const panel = useRef<HTMLDivElement>(null);
   useOncePerRequest(useClientSetupIntent('notes', clientId, undefined), () => {
     // A note that is being written is gone on with.
     if (open) panel.current?.querySelector('textarea')?.focus();
     else setOpen({ what: 'new' });
   });
-  const close = () => {
-    // Whoever has gone on while it was saved keeps the focus.
-    const isHere = isFocusFree() || panel.current?.contains(document.activeElement);
-    const what = open?.what === 'edit' ? open.note.id : open?.what;
-    setOpener(isHere ? what : undefined);
-    setOpen(null);
-  };
+  const close = () => setOpen(null);
   const edited = open?.what === 'edit' ? open.note : undefined;
 
   return (
@@ -66,11 +56,9 @@ export function ClientNotesPanel({ clientId }: PanelProps) {
       <div className="mb-3 flex justify-end empty:hidden">
         {canCreate && open?.what !== 'new' && (
           <Button
-            ref={addButton}
             variant="secondary"
             size="sm"
             disabled={edited !== undefined}
-            autoFocus={opener === 'new'}
             onClick={() => setOpen({ what: 'new' })}
           >
             <UIcon name="plus" size={14} />
@@ -125,7 +113,6 @@ export function ClientNotesPanel({ clientId }: PanelProps) {
                   key={note.id}
                   note={note}
                   isPending={update.isPending || remove.isPending}
-                  focusEdit={opener === note.id}
                   onEdit={open ? undefined : () => setOpen({ what: 'edit', note })}
                   onDelete={() => setDoomed(note)}
                   onTogglePin={() =>
@@ -146,14 +133,7 @@ export function ClientNotesPanel({ clientId }: PanelProps) {
         loading={remove.isPending}
         onCancel={() => setDoomed(undefined)}
         onConfirm={() => {
-          if (!doomed) return;
-          remove.mutate(doomed.id, {
-            onSuccess: () => {
-              setDoomed(undefined);
-              // The button that asked went with its note.
-              addButton.current?.focus({ preventScroll: true });
-            },
-          });
+          if (doomed) remove.mutate(doomed.id, { onSuccess: () => setDoomed(undefined) });
         }}
       />
     </div>

@@ -15,28 +15,18 @@ interface NoteCardProps {
   onDelete: () => void;
   onTogglePin: () => void;
   isPending: boolean;
-  /** The user comes back from editing this note. */
-  focusEdit?: boolean;
 }
 
-export function NoteCard({
-  note,
-  onEdit,
-  onDelete,
-  onTogglePin,
-  isPending,
-  focusEdit = false,
-}: NoteCardProps) {
+export function NoteCard({ note, onEdit, onDelete, onTogglePin, isPending }: NoteCardProps) {
   const { t } = useTranslation();
   const { created_at: written } = note;
-  const action = (icon: IconName, label: string, onClick?: () => void, autoFocus = false) => (
+  const action = (icon: IconName, label: string, onClick?: () => void) => (
     <GlyphButton
       icon={icon}
       label={label}
       // Really disabled, the pressed one would lose the focus, and all would blink.
       aria-disabled={isPending || !onClick}
       onClick={isPending ? undefined : onClick}
-      autoFocus={autoFocus}
     />
   );
   return (
@@ -55,7 +45,7 @@ export function NoteCard({
           t(note.is_pinned ? 'clients.notes.unpin' : 'clients.notes.pin'),
           onTogglePin,
         )}
-        {action('edit', t('clients.notes.editNote'), onEdit, focusEdit)}
+        {action('edit', t('clients.notes.editNote'), onEdit)}
         {action('trash', t('clients.notes.deleteNote'), onDelete)}
       </div>
       <p className="selectable wrap-anywhere mt-1 whitespace-pre-line text-sm">{note.content}</p>
