@@ -1,5 +1,6 @@
 import { roundTo, sum } from '../core/numbers';
 import { addDays } from '../days/civil-day';
+import { expandedWeeks } from './expanded-weeks';
 import {
   PROGRAM_STUDIO_METRICS,
   type StudioEntry,
@@ -186,18 +187,13 @@ function expandWeeks(source: StudioSource, startDate: string, references: Refere
   const exceptions = new Map(
     source.exceptions.map((one) => [placeKey(one.week, one.session_id, one.entry_id), one]),
   );
-  const expanded = source.blocks.flatMap((block) =>
-    Array.from({ length: block.repeat }, () => block.weeks)
-      .flat()
-      .map((week, weeksIntoBlock) => ({ block, week, weeksIntoBlock })),
-  );
-  return expanded.map(({ block, week, weeksIntoBlock }, position): StudioPreviewWeek => {
-    const index = position + 1;
+  return expandedWeeks(source.blocks).map((expanded): StudioPreviewWeek => {
+    const { block, week, number: index, weeksIntoBlock } = expanded;
     const workOut = ({ id, day, name, entries }: StudioSession): StudioPreviewSession => ({
       source_id: id,
       day,
       name,
-      date: addDays(startDate, position * 7 + day),
+      date: addDays(startDate, (index - 1) * 7 + day),
       entries: entries.map((entry) =>
         previewEntry(
           entry,

@@ -1,42 +1,17 @@
-import type { StudioEntry, StudioSource } from '@shared/programs/studio-source';
-import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ToggleChip } from '@/components/ui/rrule/toggle-chip';
 import { Segments } from '@/components/ui/segments';
 import type { EntryEdit } from '../hooks/use-entry-edit';
-import {
-  makesExceptions,
-  reachOf,
-  STUDIO_EDIT_SCOPES,
-  type StudioPlace,
-  studioEntryOccurrences,
-} from '../lib/studio-entry-edit';
-import { standsOf, weeksOf } from '../lib/studio-structure';
-
-interface EditScopeFieldsProps {
-  source: StudioSource;
-  place: StudioPlace;
-  entry: StudioEntry;
-  edit: EntryEdit;
-}
+import { makesExceptions, STUDIO_EDIT_SCOPES } from '../lib/studio-entry-edit';
+import { weeksOf } from '../lib/studio-structure';
 
 /** Which weeks an edit of one entry is meant for. */
-export function EditScopeFields({
-  source,
-  place: { block_id },
-  entry,
-  edit,
-}: EditScopeFieldsProps) {
+export function EditScopeFields({ edit }: { edit: EntryEdit }) {
   const { t } = useTranslation();
-  const { scope, selected, isException, isExchanged } = edit;
-  const reached = useMemo(
-    () => standsOf(source.blocks, reachOf(entry, { scope, block_id })),
-    [source, entry, scope, block_id],
-  );
+  const { scope, selected, reached, total, isException, isExchanged } = edit;
   const weeks = weeksOf(reached);
   const deloads = weeksOf(reached.filter(({ week }) => week.deload));
   const isMixed = !isException && deloads.length > 0 && deloads.length < weeks.length;
-  const total = useMemo(() => studioEntryOccurrences(source, entry.track_id), [source, entry]);
   return (
     <>
       <div className="flex">

@@ -91,7 +91,7 @@ export function EntryDialog({
       {/* biome-ignore lint/a11y/noStaticElementInteractions: Enter in one of its fields applies the edit */}
       <div ref={fields} className="flex flex-col gap-3" onKeyDown={onKeyDown}>
         {isRemoved && <StudioNotice text={t('editorNotice.deleted')} />}
-        <EditScopeFields source={source} place={place} entry={entry} edit={edit} />
+        <EditScopeFields edit={edit} />
         {edit.hasException && !isExchanged && (
           <p className="flex items-center justify-between gap-3 rounded-control bg-info-surface py-1 pr-1 pl-3">
             {t(isException ? 'programStudio.isException' : 'programStudio.hasException')}

@@ -1,4 +1,5 @@
 import { clamp } from '@shared/core/numbers';
+import { expandedWeeks } from '@shared/programs/expanded-weeks';
 import type { StudioPreview } from '@shared/programs/studio-preview';
 import type {
   StudioBlock,
@@ -13,7 +14,6 @@ import { Button, UIcon } from '@/components/ui';
 import type { ProgramSchedule } from '../hooks/use-program-schedule';
 import {
   type Duplicable,
-  expandedWeeks,
   newStudioBlock,
   rebaseStudioExceptions,
   withDuplicate,
@@ -73,7 +73,7 @@ export function WeekGrid({
   const changeWeek = (part: Partial<StudioWeek>) =>
     shown &&
     changeBlock(shown.block, {
-      weeks: shown.block.weeks.with(shown.position, { ...shown.week, ...part }),
+      weeks: shown.block.weeks.map((week) => (week === shown.week ? { ...week, ...part } : week)),
     });
 
   return (

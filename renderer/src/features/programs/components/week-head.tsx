@@ -1,11 +1,11 @@
 import { present } from '@shared/core/present';
+import type { ExpandedWeek } from '@shared/programs/expanded-weeks';
 import type { StudioBlock, StudioWeek } from '@shared/programs/studio-source';
 import { useTranslation } from 'react-i18next';
 import { Input } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import { formatCalendarDate } from '@/lib/format';
 import type { ProgramSchedule } from '../hooks/use-program-schedule';
-import type { ExpandedWeek } from '../lib/studio-structure';
 import { ListActions } from './list-actions';
 
 interface WeekHeadProps {
@@ -17,7 +17,7 @@ interface WeekHeadProps {
 }
 
 export function WeekHead({
-  shown: { number, week, block, position },
+  shown: { number, week, block },
   schedule,
   onChange,
   onDuplicate,
@@ -56,7 +56,7 @@ export function WeekHead({
         <ListActions
           kind="week"
           list={block.weeks}
-          index={position}
+          index={block.weeks.indexOf(week)}
           onDuplicate={onDuplicate}
           onChange={(weeks) => onChangeBlock({ weeks })}
         />

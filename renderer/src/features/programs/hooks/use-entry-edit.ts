@@ -1,5 +1,5 @@
 import type { StudioEntry, StudioReference, StudioSource } from '@shared/programs/studio-source';
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import { toggled } from '@/lib/toggled';
 import {
   applyStudioEntryEdit,
@@ -13,6 +13,7 @@ import {
   replaceWeekOfEntry,
   type StudioEditScope,
   type StudioPlace,
+  studioEntryOccurrences,
   withExercise,
 } from '../lib/studio-entry-edit';
 import { onItsLine, standsOf } from '../lib/studio-structure';
@@ -36,7 +37,7 @@ export function useEntryEdit(
   const [selected, setSelected] = useState([place.week]);
   const [resets, setResets] = useState(false);
   const isException = makesExceptions(scope);
-  const line = useMemo(() => lineOf(source, entry, place.week), [source, entry, place.week]);
+  const line = lineOf(source, entry, place.week);
 
   const withChanges = (start: StudioEntry) =>
     changes.reduce((edited, change) => change(edited), start);
@@ -52,16 +53,24 @@ export function useEntryEdit(
   }
   const options = { ...place, scope, reset_exceptions: resets, change: withChanges };
   const isReached = reachOf(entry, options);
+  const chosen = scope === 'single' ? [place.week] : selected;
+  const reached = isException
+    ? line.filter(({ number }) => chosen.includes(number))
+    : standsOf(source.blocks, isReached);
   const own = isException ? editedInWeek(place, entry) : withChanges(entry);
   const isExchanged = own.id !== entry.id;
-  const reachedWeeks = () => standsOf(source.blocks, isReached).map(({ week }) => week);
-  const edited = isExchanged ? onItsLine(own, source.blocks, reachedWeeks()) : own;
+  const weeks = reached.map(({ week }) => week);
+  const edited = isExchanged ? onItsLine(own, source.blocks, weeks) : own;
   const change = (next: EntryChange) => setChanges((latest) => [...latest, next]);
 
   return {
     edited,
     scope,
     selected,
+    /** Where it changes an entry, week by week. */
+    reached,
+    /** How often the entry's line is trained. */
+    total: studioEntryOccurrences(source, entry.track_id),
     /** Those that can be chosen. */
     weeks: line.map(({ number }) => number),
     resets,
@@ -69,9 +78,7 @@ export function useEntryEdit(
     hasException,
     isException,
     isChanged: changes.length > 0,
-    hasEffect:
-      (changes.length > 0 || (resets && !isException)) &&
-      (scope !== 'selected' || selected.length > 0),
+    hasEffect: (changes.length > 0 || (resets && !isException)) && reached.length > 0,
     change,
     /** Puts the picked exercise in the entry's place. */
     exchange: (picked: StudioEntry) => change((latest) => withExercise(latest, entry, picked)),
@@ -84,13 +91,10 @@ export function useEntryEdit(
         return exchangeEntries(source, isReached, (each) => ({ ...withChanges(each), track_id }));
       }
       if (!isException) return applyStudioEntryEdit(source, edited, options);
-      const weeks = scope === 'single' ? [place.week] : selected;
-      return line
-        .filter(({ number }) => weeks.includes(number))
-        .reduce((latest, { block, session, number, entry }) => {
-          const at = { block_id: block.id, session_id: session.id, week: number };
-          return replaceWeekOfEntry(latest, references, at, entry, editedInWeek(at, entry));
-        }, source);
+      return reached.reduce((latest, { block, session, number, entry }) => {
+        const at = { block_id: block.id, session_id: session.id, week: number };
+        return replaceWeekOfEntry(latest, references, at, entry, editedInWeek(at, entry));
+      }, source);
     },
   };
 }

@@ -9,8 +9,8 @@ import { applyStudioEntryEdit, exchangeEntries } from './studio-entry-edit';
 import {
   entriesOf,
   newStudioBlock,
-  occurrencesBySession,
   rebaseStudioExceptions,
+  standsOf,
   withDuplicate,
   withEntries,
 } from './studio-structure';
@@ -23,9 +23,9 @@ function program(): Content {
   const oneWeek = { ...sampleSource('program'), rules: [] };
   const weeks = oneWeek.blocks.flatMap((block) => block.weeks);
   const twoWeeks = weeks.reduce<StudioSource>(withDuplicate, oneWeek);
-  const [session] = occurrencesBySession(twoWeeks.blocks);
+  const [first] = standsOf(twoWeeks.blocks, () => true);
   const exceptions = [1, 5].map((week) => ({
-    ...{ week, session_id: session?.[0] ?? '', entry_id: 'squat' },
+    ...{ week, session_id: first?.session.id ?? '', entry_id: 'squat' },
     ...{ sets: 9, targets: {} },
   }));
   const source = twoWeeks.blocks.reduce(withDuplicate, { ...twoWeeks, exceptions });
@@ -38,14 +38,11 @@ const ofEntry = ({ id, targets: { reps } }: StudioEntry) => {
   const edit =
     (round: number | null, change: object) =>
     ({ source, ...values }: Content): Content => {
-      const [session_id, stands] =
-        [...occurrencesBySession(source.blocks)].find(([, [stand]]) =>
-          stand?.session.entries.some((entry) => entry.id === id),
-        ) ?? [];
-      const entry = entriesOf(source.blocks).find((each) => each.id === id);
-      if (!session_id || !entry) return { source, ...values };
-      const edited = { ...entry, ...change };
-      const place = { block_id: '', session_id, week: stands?.[round ?? 0]?.number ?? 0 };
+      const stands = standsOf(source.blocks, (entry) => entry.id === id);
+      const stand = stands[round ?? 0];
+      if (!stand) return { source, ...values };
+      const edited = { ...stand.entry, ...change };
+      const place = { block_id: '', session_id: stand.session.id, week: stand.number };
       const scope = round === null ? 'pattern' : 'single';
       return { ...values, source: applyStudioEntryEdit(source, edited, { ...place, scope }) };
     };

@@ -1,4 +1,5 @@
 import { groupBy } from '@shared/core/group-by';
+import { expandedWeeks } from '@shared/programs/expanded-weeks';
 import { studioTargetFingerprint } from '@shared/programs/studio-fingerprint';
 import { targetInWeek } from '@shared/programs/studio-preview';
 import type {
@@ -10,9 +11,7 @@ import type {
 } from '@shared/programs/studio-source';
 import { activityTypeHasDistance } from '@shared/training/activity-catalogue';
 import {
-  type ExpandedWeek,
   entriesOf,
-  expandedWeeks,
   isSameExercise,
   metricsOf,
   type Reach,
@@ -77,13 +76,13 @@ function withExceptions(
   source: StudioSource,
   before: StudioEntry | undefined,
   edited: StudioEntry,
-  options: StudioEditOptions,
+  session_id: string,
+  weeks: readonly number[],
 ): StudioSource {
-  const { session_id } = options;
   const changed = changedMetrics(before, edited).filter((metric) => edited.targets[metric]);
   const overrides = Object.fromEntries(changed.map((metric) => [metric, edited.targets[metric]]));
   let { exceptions } = source;
-  for (const week of options.scope === 'single' ? [options.week] : (options.selected_weeks ?? [])) {
+  for (const week of weeks) {
     const isHere = isExceptionOf({ week, session_id }, edited.id);
     const known = exceptions.find(isHere);
     const sets = edited.sets === before?.sets ? known?.sets : edited.sets;
@@ -131,9 +130,12 @@ export function applyStudioEntryEdit(
   edited: StudioEntry,
   options: StudioEditOptions,
 ): StudioSource {
-  const { scope } = options;
+  const { scope, session_id, week, selected_weeks = [] } = options;
   const before = entriesOf(source.blocks).find(({ id }) => id === edited.id);
-  if (makesExceptions(scope)) return withExceptions(source, before, edited, options);
+  if (makesExceptions(scope)) {
+    const weeks = scope === 'single' ? [week] : selected_weeks;
+    return withExceptions(source, before, edited, session_id, weeks);
+  }
 
   const isReached = reachOf(before ?? edited, options);
   const change =
@@ -185,9 +187,7 @@ export function entryInWeek(
   place: StudioPlace,
   entry: StudioEntry,
 ): StudioEntry {
-  const isBefore = ({ block, number }: ExpandedWeek) =>
-    block.id === place.block_id && number < place.week;
-  const weeksIntoBlock = expandedWeeks(blocks).filter(isBefore).length;
+  const weeksIntoBlock = expandedWeeks(blocks)[place.week - 1]?.weeksIntoBlock ?? 0;
   const pattern = Object.entries(entry.targets).map(([metric, target]) => [
     metric,
     targetInWeek(target, weeksIntoBlock, references),
@@ -208,7 +208,7 @@ export function replaceWeekOfEntry(
   const reset = resetStudioManualException(source, place, entry.id);
   const before = entryInWeek({ ...reset, references }, place, entry);
   const isSame = edited.sets === before.sets && changedMetrics(before, edited).length === 0;
-  return isSame ? reset : withExceptions(reset, before, edited, { ...place, scope: 'single' });
+  return isSame ? reset : withExceptions(reset, before, edited, place.session_id, [place.week]);
 }
 
 /**

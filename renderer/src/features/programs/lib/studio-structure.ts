@@ -1,4 +1,5 @@
 import { groupBy } from '@shared/core/group-by';
+import { type ExpandedWeek, expandedWeeks } from '@shared/programs/expanded-weeks';
 import {
   PROGRAM_STUDIO_METRICS,
   type StudioBlock,
@@ -104,25 +105,6 @@ const duplicateStudioBlock = (block: StudioBlock, own: OwnId): StudioBlock => ({
   weeks: block.weeks.map((week) => duplicateStudioWeek(week, own)),
 });
 
-export interface ExpandedWeek {
-  /** From 1, in the whole program. */
-  readonly number: number;
-  readonly week: StudioWeek;
-  readonly block: StudioBlock;
-  /** The place of the week in the block's pattern. */
-  readonly position: number;
-}
-
-/** Every week that the client trains, with each repetition of a block. */
-export const expandedWeeks = (blocks: readonly StudioBlock[]): ExpandedWeek[] =>
-  blocks
-    .flatMap((block) =>
-      Array.from({ length: block.repeat }, () =>
-        block.weeks.map((week, position) => ({ block, week, position })),
-      ).flat(),
-    )
-    .map((each, index) => ({ ...each, number: index + 1 }));
-
 /** An entry in one of the weeks that the client trains. */
 export interface Stand extends ExpandedWeek {
   readonly session: StudioSession;
@@ -164,37 +146,33 @@ export const weeksOf = (stands: readonly Stand[]): number[] => [
   ...new Set(stands.map(({ number }) => number)),
 ];
 
-export const occurrencesBySession = (blocks: readonly StudioBlock[]) =>
-  groupBy(
-    expandedWeeks(blocks).flatMap(({ week, number }) =>
-      week.sessions.map((session) => ({ session, number })),
-    ),
-    ({ session }) => session.id,
-  );
-
 /**
- * Gives a source new blocks. An exception moves with its session's round, or goes when that or its
- * entry does. `copies` names the copy of each duplicated id, which gets the same exceptions.
+ * Gives a source new blocks. An exception moves with its entry's round, or goes with it. `copies` names
+ * the copy of each duplicated entry, which gets the same exceptions.
  */
 export function rebaseStudioExceptions(
   source: StudioSource,
   blocks: StudioBlock[],
   copies: ReadonlyMap<string, string> = new Map(),
 ): StudioSource {
-  const [before, after] = [occurrencesBySession(source.blocks), occurrencesBySession(blocks)];
+  const excepted = new Set(
+    source.exceptions.flatMap(({ entry_id }) => [entry_id, copies.get(entry_id)]),
+  );
+  const roundsIn = (all: readonly StudioBlock[]) =>
+    groupBy(
+      standsOf(all, ({ id }) => excepted.has(id)),
+      ({ entry }) => entry.id,
+    );
+  const [before, after] = [roundsIn(source.blocks), roundsIn(blocks)];
   const exceptions = source.exceptions.flatMap((exception) => {
-    const { session_id, entry_id, week } = exception;
-    const round = before.get(session_id)?.findIndex(({ number }) => number === week) ?? -1;
-    const stand = (session_id = '', entry_id = '') => {
-      const moved = after.get(session_id)?.[round];
-      return moved?.session.entries.some(({ id }) => id === entry_id)
-        ? { ...exception, session_id, entry_id, week: moved.number }
+    const { entry_id, week } = exception;
+    const round = before.get(entry_id)?.findIndex(({ number }) => number === week) ?? -1;
+    return [entry_id, copies.get(entry_id)].flatMap((entry_id = '') => {
+      const stand = after.get(entry_id)?.[round];
+      return stand
+        ? { ...exception, entry_id, session_id: stand.session.id, week: stand.number }
         : [];
-    };
-    return [
-      stand(session_id, entry_id),
-      stand(copies.get(session_id), copies.get(entry_id)),
-    ].flat();
+    });
   });
   return { ...source, blocks, exceptions };
 }
