@@ -74,9 +74,7 @@ function ManagedInstanceEditor({
         </EditorBar>
         {hasConflict && (
           <ConflictNotice
-            text={t('programStudio.sameChanged', {
-              things: editor.clashes().join(', ') || initial.source.name,
-            })}
+            text={t('programStudio.sameChanged', { things: editor.clashes.join(', ') })}
             onResolve={editor.resolve}
           />
         )}

@@ -13,7 +13,7 @@ import { ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { useQueryClient } from '@/lib/query/view-query';
-import { clashesIn, mergePrograms, withSaved } from '../lib/merge-programs';
+import { mergePrograms, withSaved } from '../lib/merge-programs';
 import { isSameContent } from '../lib/studio-shelf';
 import { sayOnlySaved, useStudioCommand } from './use-studio-command';
 import { useStudioDraft } from './use-studio-draft';
@@ -54,9 +54,9 @@ export function useInstanceEditor(
   const { revision } = latest;
   const saved = useMemo(() => savedEdit(latest), [latest]);
   const cache = useQueryClient();
-  const edit = useMemo(
+  const { edit, clashes } = useMemo(
     // One whose edits were all taken back would hide what has been saved since.
-    () => (localDraft?.is_unsaved ? withSaved(localDraft, saved) : saved),
+    () => withSaved(localDraft?.is_unsaved ? localDraft : saved, saved),
     [localDraft, saved],
   );
   const store = async (draft: typeof edit.draft, begunOn: typeof edit) => {
@@ -96,8 +96,8 @@ export function useInstanceEditor(
     isWaiting,
     isSaved,
     /** Somebody else has saved other values for what was changed here. */
-    hasConflict: !isWaiting && edit.revision < revision,
-    clashes: () => clashesIn(edit, saved),
+    hasConflict: !isWaiting && clashes.length > 0,
+    clashes,
     /** What only one of both has changed stays either way. */
     resolve: (winner: Winner) =>
       run(async () => {

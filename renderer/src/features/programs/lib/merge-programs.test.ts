@@ -4,7 +4,7 @@ import { sampleSource } from '@shared/programs/testing/sample-source';
 import type { Winner } from '@shared/sdk/merge-documents';
 import fc from 'fast-check';
 import { expect, it } from 'vitest';
-import { clashesIn, mergePrograms, withSaved } from './merge-programs';
+import { mergePrograms, withSaved } from './merge-programs';
 import { applyStudioEntryEdit, exchangeEntries } from './studio-entry-edit';
 import {
   entriesOf,
@@ -97,8 +97,8 @@ it('joins what two people have changed, in whichever weeks it now stands', () =>
       const edit = { draft: own, base: start, revision: 1 };
       const latest = apply(start, theirs);
       const merged = withSaved(edit, { draft: latest, base: latest, revision: 2 });
-      expect(merged.revision).toBe(2);
-      expect(asked(merged.draft)).toEqual(asked(apply(own, theirs)));
+      expect(merged.clashes).toEqual([]);
+      expect(asked(merged.edit.draft)).toEqual(asked(apply(own, theirs)));
     }),
     { numRuns: 200 },
   );
@@ -120,7 +120,8 @@ it('mixes no two loads: where both have changed one, the user chooses, and keeps
   const share = { value: 0.8 };
   const edit = { draft: withLoad(5, fixed(60)), base: before, revision: 1 };
   const latest = withLoad(2, share);
-  expect(withSaved(edit, { draft: latest, base: latest, revision: 2 })).toBe(edit);
+  const { clashes } = withSaved(edit, { draft: latest, base: latest, revision: 2 });
+  expect(clashes).toEqual(['Squat']);
   // An earlier version of the application hasn't kept what an edit was begun on.
   const empty = { name: '', references: [], blocks: [], rules: [], exceptions: [] };
   const unknown = { source: { ...before.source, ...empty }, reference_values: {} };
@@ -159,8 +160,7 @@ it('names an exercise once that both have changed, in whichever of its weeks, or
     [noted, exchanged],
   ] as const) {
     const [edit, latest] = [edited(own), saved(others)];
-    expect(withSaved(edit, latest)).toBe(edit);
-    expect(clashesIn(edit, latest)).toEqual(['Squat']);
+    expect(withSaved(edit, latest)).toEqual({ edit, clashes: ['Squat'] });
     expect(mergePrograms(edit.draft, before, latest.draft, 'latest')).toEqual(latest.draft);
   }
 });

@@ -90,40 +90,40 @@ export function mergePrograms(
   return { ...joined, source: { ...joined.source, blocks } };
 }
 
-/** Lays an edit on what has been saved since it was begun, unless both have changed the same. */
-export function withSaved(edit: StudioInstanceEdit, saved: StudioInstanceEdit): StudioInstanceEdit {
-  if (edit.revision >= saved.revision) return edit;
-  const merge = (winner: Winner) => mergePrograms(edit.draft, edit.base, saved.draft, winner);
-  const draft = merge('own');
-  return isSameContent(draft, merge('latest')) ? { ...saved, draft } : edit;
-}
-
-/** What to call the references and entries that both have changed, with the values that were saved. */
-export function clashesIn(
-  { draft, base }: StudioInstanceEdit,
-  { draft: saved }: StudioInstanceEdit,
-) {
-  const versions = [draft, base, saved].map(({ source, reference_values }) => {
-    const entries = entriesOf(source.blocks).map((entry) => {
+/** The references of a program, with their values, and its entries: what each is called and says. */
+const partsOf = ({ source, reference_values }: Content) =>
+  new Map([
+    ...source.references.map((reference) => {
+      const { key, label, unit, example_value } = reference;
+      const value = reference_values[key] ?? example_value;
+      const name = `${label} (${formatStudioQuantity(value, unit)})`;
+      return [key, { name, text: fingerprintOf([reference, value]) }] as const;
+    }),
+    ...entriesOf(source.blocks).map((entry) => {
       // Without their weeks, which another block moves.
       const exceptions = source.exceptions
         .filter(({ entry_id }) => entry_id === entry.id)
-        .flatMap(({ sets, targets }) => [sets, fingerprintOf(targets)]);
-      return [entry.id, [fingerprintOf(entry), ...exceptions].join()] as const;
-    });
-    return new Map<string, unknown>([...Object.entries(reference_values), ...entries]);
-  });
-  const isClash = (key: string) => new Set(versions.map((version) => version.get(key))).size === 3;
-  const { source, reference_values: values } = saved;
-  const references = source.references
-    .filter(({ key }) => isClash(key))
-    .map(({ key, label, unit, example_value }) => {
-      const value = values[key] ?? example_value;
-      return `${label} (${formatStudioQuantity(value, unit)})`;
-    });
-  // One may have been removed from the saved version, or stand in many weeks.
-  const entries = entriesOf([...source.blocks, ...draft.source.blocks])
-    .filter(({ id }) => isClash(id))
-    .map(({ label }) => label);
-  return [...new Set([...references, ...entries])];
+        .map(({ sets, targets }) => ({ sets, targets }));
+      return [
+        entry.id,
+        { name: entry.label, text: fingerprintOf([entry, ...exceptions]) },
+      ] as const;
+    }),
+  ]);
+
+/**
+ * Lays an edit on what has been saved since it was begun, unless both have changed the same. `clashes`
+ * says what that is called, with the values that were saved.
+ */
+export function withSaved(edit: StudioInstanceEdit, saved: StudioInstanceEdit) {
+  if (edit.revision >= saved.revision) return { edit, clashes: [] };
+  const merge = (winner: Winner) => mergePrograms(edit.draft, edit.base, saved.draft, winner);
+  const [own, latest] = [merge('own'), merge('latest')];
+  if (isSameContent(own, latest)) return { edit: { ...saved, draft: own }, clashes: [] };
+  const [mine, theirs] = [partsOf(own), partsOf(latest)];
+  const names = [...mine, ...theirs]
+    .filter(([key]) => mine.get(key)?.text !== theirs.get(key)?.text)
+    .map(([key, { name }]) => theirs.get(key)?.name ?? name);
+  // Such as its name, or how often a block is repeated.
+  return { edit, clashes: names.length > 0 ? [...new Set(names)] : [latest.source.name] };
 }
