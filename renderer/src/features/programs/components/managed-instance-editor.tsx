@@ -48,7 +48,7 @@ function ManagedInstanceEditor({
   const { isValid, report } = useFieldValidity();
   const canWrite = isValid && !editor.isWaiting && !hasConflict && source.name.trim() !== '';
   const status = studioStatus(initial, editor.isSaved);
-  const { schedule, place: calendarPlace, warnings } = useProgramSchedule(open);
+  const { schedule, hint, warnings } = useProgramSchedule(open);
 
   return (
     <StudioFieldValidity value={report}>
@@ -63,7 +63,7 @@ function ManagedInstanceEditor({
           editor={editor}
           canWrite={canWrite}
           status={status}
-          hint={calendarPlace}
+          hint={hint}
         >
           <Button
             disabled={!canWrite || status === 'published' || preview.issues.length > 0}

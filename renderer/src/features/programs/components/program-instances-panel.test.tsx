@@ -50,7 +50,7 @@ it('stays in the chosen week of a program that is saved, and begins another in t
     programStudioLocalInstanceDraft: async () => ok(null),
     programStudioDecisions: async () => ok([]),
     programStudioPending: async () => ok([]),
-    programCalendar: async () => ok({ term: null, cutAt: null, weeks: {} }),
+    programCalendar: async () => ok(null),
   });
   const { cache } = renderPanel();
   const week = (number: number) => ({ name: i18n.t('programStudio.week', { number }) });
@@ -87,7 +87,7 @@ function openSavedSince({ max, is_unsaved = true }: { max: number; is_unsaved?: 
     },
     programStudioDecisions: async () => ok([]),
     programStudioPending: async () => ok([]),
-    programCalendar: async () => ok({ term: null, cutAt: null, weeks: {} }),
+    programCalendar: async () => ok(null),
   });
   renderPanel();
 }

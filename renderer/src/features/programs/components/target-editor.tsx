@@ -67,11 +67,7 @@ interface TargetEditorProps extends Omit<TargetValueInputProps, 'onValue'> {
 }
 
 /** The menu that added the target keeps the focus otherwise. */
-function enterValue(fields: HTMLFieldSetElement | null): void {
-  const value = fields?.querySelector('input');
-  value?.focus();
-  value?.select();
-}
+const enterValue = (fields: HTMLFieldSetElement | null) => fields?.querySelector('input')?.focus();
 
 export function TargetEditor({
   references,

@@ -19,28 +19,24 @@ export function useProgramSchedule({ scope, contractId, clientId, initial }: Ope
   const { t } = useTranslation();
   const { today } = useClientDay(clientId);
   const { data: calendar } = useProgramCalendar(scope, contractId, initial.id);
-  const { start_date, published_revision } = initial;
-  const isPublished = published_revision !== null;
+  const { start_date } = initial;
   const startOf = (week: number) => weekStart(start_date, week, calendar);
-  const schedule: ProgramSchedule = {
-    today,
-    startOf,
-    hasPast: (week) => isPublished && startOf(week) < today,
-  };
-  if (!isPublished || !calendar) {
+  const hasPast = (week: number) => Boolean(calendar) && startOf(week) < today;
+  const schedule: ProgramSchedule = { today, startOf, hasPast };
+  if (!calendar) {
     const day = formatCalendarDate(start_date);
-    return { schedule, place: t('programStudio.beginsOn', { day }), warnings: [] };
+    return { schedule, hint: t('programStudio.beginsOn', { day }), warnings: [] };
   }
   const { term, cutAt } = calendar;
   if (!term) {
     const missing = t('programStudio.notInCalendar');
-    return { schedule, place: missing, warnings: [missing] };
+    return { schedule, hint: missing, warnings: [missing] };
   }
   const moved = movedWeek(start_date, calendar, today);
   const [from, to] = [term.from, term.to].map((day) => formatCalendarDate(day, '…'));
   return {
     schedule,
-    place: t('programStudio.inCalendar', { from, to }),
+    hint: t('programStudio.inCalendar', { from, to }),
     warnings: [
       cutAt && t('programStudio.endsInCalendar', { day: formatCalendarDate(cutAt) }),
       moved &&

@@ -59,8 +59,8 @@ export const words = {
       'Dieses Programm wurde inzwischen woanders gespeichert. Deine Fassung bleibt in jedem Fall als Kopie erhalten.',
     ],
     sameChanged: [
-      'Somebody else has changed this as well: {{things}}. Choose whose version counts there. Everything else stays.',
-      'Inzwischen hat jemand anderes das auch geändert: {{things}}. Wähle, wessen Fassung dort gilt. Alles Übrige bleibt.',
+      'Somebody else has changed this as well: {{things}}. Everything else stays either way.',
+      'Inzwischen hat jemand anderes das auch geändert: {{things}}. Alles Übrige bleibt in jedem Fall.',
     ],
     takeServer: ['Open the saved version', 'Gespeicherte Fassung öffnen'],
     keepLocal: ['Keep my version', 'Meine Fassung behalten'],

@@ -62,14 +62,10 @@ export function programCalendar(
     inWeek.map(({ date, day }) => addDays(date, -(day ?? 0))).sort()[inWeek.length >> 1];
   const cut = plans.find(({ to, workouts }) => to && workouts.some(({ date }) => date > to));
   const [from] = plans.map((plan) => plan.from).sort();
-  const to = plans.every((plan) => plan.to)
-    ? plans
-        .map((plan) => plan.to)
-        .sort()
-        .at(-1)
-    : null;
+  const ends = plans.map((plan) => plan.to).sort();
+  const to = ends.includes(null) ? null : (ends.at(-1) ?? null);
   return {
-    term: from ? { from, to: to ?? null } : null,
+    term: from ? { from, to } : null,
     cutAt: cut?.to ?? null,
     weeks: Object.fromEntries([...weeks].map(([week, inWeek]) => [week, startOf(inWeek)])),
   };

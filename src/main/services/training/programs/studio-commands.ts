@@ -61,12 +61,12 @@ function announceRefusal(command: StudioCommand, error: unknown): void {
 }
 
 /** The dialog that assigned it has long been closed, and its client has nothing before the draft is published. */
-function announceAssignment(response: unknown): void {
+function announceAssignment(command: StudioCommand, response: unknown): void {
   const { data: instance } = studioInstanceSchema.safeParse(asRecord(response).instance);
-  const contract = mirrorReader.get('client_contracts', instance?.client_contract_id ?? '');
-  if (!instance || instance.revision > 1 || !contract?.client_id) return;
+  const contractId = contractOfStudioWork(command) ?? '';
+  const clientId = mirrorReader.get('client_contracts', contractId)?.client_id;
+  if (!command.path.endsWith('/program-instances') || !instance || !clientId) return;
   const { id: instanceId, source } = instance;
-  const { id: contractId, client_id: clientId } = contract;
   broadcast('onProgramAssigned', { clientId, contractId, instanceId, name: source.name });
 }
 
@@ -147,9 +147,10 @@ class StudioCommands {
       if (!command || !isSignedInAs(identityOf(command))) continue;
       const isDue = waitUntil(command.next_attempt_at) === 0 && !this.#inFlight.has(id);
       if (isDue && !waiting.has(subjectOf(command))) {
-        await this.#send(command).then(announceAssignment, (error) => {
-          if (isFinalRefusal(error)) announceRefusal(command, error);
-        });
+        await this.#send(command).then(
+          (response) => announceAssignment(command, response),
+          (error) => isFinalRefusal(error) && announceRefusal(command, error),
+        );
       }
       if (queuedCommands.get(id)) waiting.add(subjectOf(command));
     }
