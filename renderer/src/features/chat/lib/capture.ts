@@ -1,4 +1,4 @@
-/** What the voice and the video recorder share of the browser's capture devices. */
+/** What recorders share of the browser's capture devices. */
 
 import { ignoreRestOfDoubleClick } from '@/lib/input/double-click';
 
@@ -7,7 +7,7 @@ export function stopTracks(stream: MediaStream): void {
 }
 
 /** Over loudspeakers, what plays would be recorded, too. The camera's own picture has no sound. */
-export function pausePlayback(): void {
+function pausePlayback(): void {
   for (const media of document.querySelectorAll<HTMLMediaElement>('audio, video'))
     if (!media.srcObject) media.pause();
 }
@@ -30,7 +30,7 @@ export interface Recording {
   discard(): void;
 }
 
-interface RecordingOptions {
+interface RecordingOptions extends MediaRecorderOptions {
   readonly mimeType: string;
   readonly chunkMs: number;
   readonly onSecond: (seconds: number) => void;
@@ -40,10 +40,10 @@ interface RecordingOptions {
 
 export function record(
   stream: MediaStream,
-  { mimeType, chunkMs, onSecond, onDone }: RecordingOptions,
+  { chunkMs, onSecond, onDone, ...format }: RecordingOptions,
 ): Recording {
   pausePlayback();
-  const recorder = new MediaRecorder(stream, { mimeType });
+  const recorder = new MediaRecorder(stream, format);
   const chunks: Blob[] = [];
   let seconds = 0;
   recorder.ondataavailable = ({ data }) => {
@@ -53,7 +53,7 @@ export function record(
   const clock = setInterval(() => onSecond(++seconds), 1000);
   recorder.onstop = () => {
     clearInterval(clock);
-    onDone(new Blob(chunks, { type: mimeType }), seconds);
+    onDone(new Blob(chunks, { type: format.mimeType }), seconds);
   };
   const stop = () => {
     // It would send what nobody has heard yet.

@@ -1,10 +1,9 @@
 import { asRecord } from '@shared/core/guards';
 import { useEffect, useRef, useState } from 'react';
-import { pausePlayback } from '@/features/chat/lib/capture';
+import { inputsOf, type Recording, record, stopTracks } from '@/features/chat/lib/capture';
 import {
   baseMime,
   classifyMicError,
-  countAudioInputs,
   type DictationMicError,
   pickRecorderMime,
 } from '../lib/dictation/microphone';
@@ -26,67 +25,53 @@ export function useDictationRecorder() {
   const [status, setStatus] = useState<RecorderStatus>({ state: 'idle' });
   const [seconds, setSeconds] = useState(0);
   const attempt = useRef<AbortController>(null);
-  const recorder = useRef<MediaRecorder>(null);
+  const recording = useRef<Recording>(undefined);
   useEffect(() => () => attempt.current?.abort(), []);
 
-  const stop = () => recorder.current?.stop();
+  const stop = () => recording.current?.stop();
 
   function discard(): void {
     attempt.current?.abort();
     setStatus({ state: 'idle' });
   }
 
-  function record(stream: MediaStream, mimeType: string, signal: AbortSignal): void {
-    const chunks: Blob[] = [];
-    let clock: ReturnType<typeof setInterval> | undefined;
-    const release = () => {
-      clearInterval(clock);
-      for (const track of stream.getTracks()) track.stop();
-    };
-    // Closed while the system was still asking for permission.
-    if (signal.aborted) return void release();
-    signal.addEventListener('abort', release);
-
-    pausePlayback();
-    const running = new MediaRecorder(stream, { mimeType, audioBitsPerSecond: BITS_PER_SECOND });
-    running.ondataavailable = ({ data }) => chunks.push(data);
-    running.onstop = () => {
-      release();
-      const mime = baseMime(mimeType);
-      if (!signal.aborted)
-        setStatus({
-          state: 'recorded',
-          recording: { blob: new Blob(chunks, { type: mime }), mime },
-        });
-    };
-    running.start();
-    recorder.current = running;
-    let elapsed = 0;
-    clock = setInterval(() => {
-      setSeconds(++elapsed);
-      if (elapsed >= MAX_SECONDS) running.stop();
-    }, 1000);
-    setSeconds(0);
-    setStatus({ state: 'recording' });
-  }
-
   async function start(): Promise<void> {
     attempt.current?.abort();
     const own = new AbortController();
     attempt.current = own;
-    const mime =
+    const mimeType =
       window.MediaRecorder && pickRecorderMime((each) => MediaRecorder.isTypeSupported(each));
-    if (!mime || !navigator.mediaDevices)
+    if (!mimeType || !navigator.mediaDevices)
       return setStatus({ state: 'error', error: 'unsupported' });
     try {
-      record(await navigator.mediaDevices.getUserMedia({ audio: true }), mime, own.signal);
+      const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
+      const release = () => stopTracks(stream);
+      // Closed while the system was still asking for permission.
+      if (own.signal.aborted) return release();
+      own.signal.addEventListener('abort', release);
+      const running = record(stream, {
+        mimeType,
+        chunkMs: 1000,
+        audioBitsPerSecond: BITS_PER_SECOND,
+        onSecond(elapsed) {
+          setSeconds(elapsed);
+          if (elapsed >= MAX_SECONDS) running.stop();
+        },
+        onDone(blob) {
+          release();
+          setStatus({ state: 'recorded', recording: { blob, mime: baseMime(mimeType) } });
+        },
+      });
+      own.signal.addEventListener('abort', running.discard);
+      recording.current = running;
+      setSeconds(0);
+      setStatus({ state: 'recording' });
     } catch (failure) {
       if (own.signal.aborted) return;
       own.abort();
-      setStatus({
-        state: 'error',
-        error: classifyMicError(asRecord(failure).name, await countAudioInputs()),
-      });
+      const inputs = await inputsOf('audioinput');
+      const error = classifyMicError(asRecord(failure).name, inputs?.length ?? null);
+      setStatus({ state: 'error', error });
     }
   }
 

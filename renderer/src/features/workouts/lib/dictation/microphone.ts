@@ -21,12 +21,6 @@ export function classifyMicError(name: unknown, audioInputCount: number | null):
   return name === 'NotReadableError' || name === 'AbortError' ? 'busy' : 'unknown';
 }
 
-export const countAudioInputs = (): Promise<number | null> =>
-  navigator.mediaDevices.enumerateDevices().then(
-    (devices) => devices.filter(({ kind }) => kind === 'audioinput').length,
-    () => null,
-  );
-
 export const blobToBase64 = (blob: Blob): Promise<string> =>
   new Promise((resolve, reject) => {
     const reader = new FileReader();
