@@ -14,7 +14,6 @@ interface BlankPlanFieldsProps {
   nameError?: string | undefined;
   maxDescriptionLength?: number;
   onChange: (values: BlankPlan) => void;
-  onEnter: () => void;
 }
 
 /** Names a plan that begins without a template. */
@@ -24,7 +23,6 @@ export function BlankPlanFields({
   nameError,
   maxDescriptionLength,
   onChange,
-  onEnter,
 }: BlankPlanFieldsProps) {
   const { t } = useTranslation();
   return (
@@ -36,7 +34,6 @@ export function BlankPlanFields({
         error={nameError}
         value={values.name}
         onChange={({ target }) => onChange({ ...values, name: target.value })}
-        onKeyDown={({ key }) => key === 'Enter' && onEnter()}
       />
       <Textarea
         label={t('common.description')}

@@ -1,3 +1,4 @@
+import type { KeyboardEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button, Input, SearchInput, Select, UIcon } from '@/components/ui';
 import type { AssignmentDates } from '../hooks/use-assignment-draft';
@@ -59,17 +60,16 @@ export function PlanPeriodStatus({ status }: { status: PlanListStatus }) {
   return <Badge variant="muted">{t(`clients.planList.${status}`)}</Badge>;
 }
 
-/** Spread on what surrounds the choice of a template: Enter on the chosen one assigns it. */
+/** Where Enter has no other meaning: in a field of one line, and on the chosen template. */
+const FINISHED = 'input:not([role=combobox], [type=radio]:not(:checked))';
+
+/** Spread on what surrounds the fields of an assignment: Enter assigns the plan, as its button does. */
 export const assignsOnEnter = (assign: () => void) => ({
-  onKeyDown({ key, target }: { key: string; target: EventTarget }) {
-    if (key === 'Enter' && target instanceof Element && target.matches(':checked')) assign();
+  onKeyDown({ key, target, defaultPrevented, nativeEvent }: KeyboardEvent) {
+    if (key !== 'Enter' || defaultPrevented || nativeEvent.isComposing) return;
+    if (target instanceof Element && target.matches(FINISHED)) assign();
   },
 });
-
-interface PlanAssignmentDatesProps extends AssignmentDates {
-  /** Assigns the plan, as its button does. */
-  onEnter: () => void;
-}
 
 export function PlanAssignmentDates({
   fields,
@@ -77,9 +77,8 @@ export function PlanAssignmentDates({
   endDate,
   errors,
   ...props
-}: PlanAssignmentDatesProps) {
+}: AssignmentDates) {
   const { t } = useTranslation();
-  const onKeyDown = ({ key }: { key: string }) => key === 'Enter' && props.onEnter();
   return (
     <div ref={fields} className="grid grid-cols-[repeat(auto-fit,minmax(160px,1fr))] gap-4">
       <Input
@@ -90,7 +89,6 @@ export function PlanAssignmentDates({
         error={errors.startDate}
         hint={useLongPastHint(startDate)}
         onChange={({ target }) => props.onStartDateChange(target.value)}
-        onKeyDown={onKeyDown}
       />
       <Input
         type="date"
@@ -99,7 +97,6 @@ export function PlanAssignmentDates({
         min={startDate || undefined}
         error={errors.endDate}
         onChange={({ target }) => props.onEndDateChange(target.value)}
-        onKeyDown={onKeyDown}
       />
     </div>
   );

@@ -1,6 +1,6 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import { PlanAssignmentDates } from '../components/client-plan-list';
+import { assignsOnEnter, PlanAssignmentDates } from '../components/client-plan-list';
 import { useAssignmentDraft } from './use-assignment-draft';
 
 const TODAY = '2026-12-01';
@@ -9,12 +9,12 @@ function Assignment({ assign }: { assign: (endDate: string) => void }) {
   const { dates, period, hasValidPeriod } = useAssignmentDraft('', () => TODAY);
   const submit = () => hasValidPeriod() && assign(period.endDate);
   return (
-    <>
-      <PlanAssignmentDates {...dates} onEnter={submit} />
+    <div {...assignsOnEnter(submit)}>
+      <PlanAssignmentDates {...dates} />
       <button type="button" onClick={submit}>
         Assign
       </button>
-    </>
+    </div>
   );
 }
 

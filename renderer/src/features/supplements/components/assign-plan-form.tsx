@@ -58,7 +58,7 @@ export function AssignPlanForm({
       {mode === 'copy' && (
         <CopyFromClientTab currentClientId={clientId} source={copied} onChange={draft.setCopied} />
       )}
-      <PlanAssignmentDates {...draft.dates} onEnter={submit} />
+      <PlanAssignmentDates {...draft.dates} />
       {mode !== 'copy' && (
         <div className="grid grid-cols-2 items-start gap-4">
           <Select

@@ -88,7 +88,7 @@ export function AssignPlanForm({
   const withDates = (choice: ReactNode) => (
     <div className="flex flex-col gap-4" {...assignsOnEnter(onEnter)}>
       {choice}
-      <PlanAssignmentDates {...draft.dates} onEnter={onEnter} />
+      <PlanAssignmentDates {...draft.dates} />
       {replaced && (
         <p className="text-foreground-muted">
           {t('nutrition.plan.replaces', {
@@ -115,7 +115,6 @@ export function AssignPlanForm({
           values={blank}
           namePlaceholder={t('nutrition.plan.planNamePlaceholder')}
           onChange={setBlank}
-          onEnter={onEnter}
         />,
       )}
       copyFromClientContent={withDates(

@@ -79,7 +79,7 @@ export function AssignPlanForm({
   const withDates = (choice: ReactNode) => (
     <div className="flex flex-col gap-4" {...assignsOnEnter(submit)}>
       {choice}
-      <PlanAssignmentDates {...draft.dates} onEnter={submit} />
+      <PlanAssignmentDates {...draft.dates} />
       <PlansThatGoOn clientId={clientId} from={period.startDate || today} />
     </div>
   );
@@ -107,7 +107,6 @@ export function AssignPlanForm({
             nameError={wasSubmitted && !name ? t('common.nameRequired') : undefined}
             maxDescriptionLength={MAX_DESCRIPTION_LENGTH}
             onChange={setBlank}
-            onEnter={submit}
           />
         </>,
       )}
