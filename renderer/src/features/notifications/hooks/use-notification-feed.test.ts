@@ -7,22 +7,21 @@ import { useNotificationFeed } from './use-notification-feed';
 
 signedIn();
 
-it('shows everything as read at once, and as unread again what could not be saved', async () => {
-  stubBridge();
-  const rows = ['a', 'b'].map((id) => ({ id, is_read: false }));
+it('shows everything as read at once, and as unread again if that could not be saved', async () => {
   let fail = () => {};
-  const update = vi.fn((id: string) => {
-    if (id === 'b') return new Promise((_, reject) => (fail = () => reject(new Error('No'))));
-    rows[0] = { id, is_read: true };
-    return Promise.resolve(ok(rows[0]));
+  const writeTogether = () =>
+    new Promise((_, reject) => {
+      fail = () => reject(new Error('No'));
+    });
+  stubBridge({ writeTogether });
+  const items = ['a', 'b'].map((id) => ({ id, is_read: false }));
+  vi.stubGlobal('api', {
+    entity: () => ({ getPageAdvanced: async () => ok({ items, total: 2 }) }),
   });
-  const getPageAdvanced = async () => ok({ items: [...rows], total: 2 });
-  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced, update }) });
   const { result } = renderHook(useNotificationFeed, withCache());
   await vi.waitFor(() => expect(result.current.unreadCount).toBe(2));
   await act(async () => result.current.markAllAsRead());
   expect(result.current.unreadCount).toBe(0);
   await act(async () => fail());
-  await vi.waitFor(() => expect(result.current.unreadCount).toBe(1));
-  expect(update).toHaveBeenCalledTimes(2);
+  await vi.waitFor(() => expect(result.current.unreadCount).toBe(2));
 });

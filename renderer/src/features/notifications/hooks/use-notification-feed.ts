@@ -2,11 +2,11 @@ import { releaseAll } from '@shared/core/release';
 import { useEffect, useMemo } from 'react';
 import { useEntityUpdate } from '@/hooks/use-entity';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
-import { ipc, unwrap } from '@/lib/ipc';
+import { ipc, WriteSet } from '@/lib/ipc';
 import { whereEquals } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
 import { invalidateEntityQueries } from '@/lib/query/query-invalidation';
-import { holdingRefreshes, RefreshBatch } from '@/lib/query/refresh-batch';
+import { RefreshBatch } from '@/lib/query/refresh-batch';
 import { useMutation, useQueryClient } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
 import { countUnread, type FeedItem, mergeNotificationFeed } from '../lib/notification-feed';
@@ -14,8 +14,11 @@ import { useNotificationStore } from '../lib/notification-store';
 
 const FEED_SERVER_LIMIT = 200;
 
-const markRead = async (id: string) =>
-  unwrap(await ipc.entity('notifications').update(id, { is_read: true }));
+function markRead(ids: readonly string[]) {
+  const writes = new WriteSet();
+  for (const id of ids) writes.update('notifications', id, { is_read: true });
+  return writes.store();
+}
 
 export type NotificationFeed = ReturnType<typeof useNotificationFeed>;
 
@@ -51,7 +54,7 @@ export function useNotificationFeed() {
   const unreadCount = useMemo(() => countUnread(items), [items]);
   const { mutate: update } = useEntityUpdate('notifications');
   const { mutate: markAllRead } = useMutation({
-    mutationFn: (ids: readonly string[]) => holdingRefreshes(Promise.all(ids.map(markRead))),
+    mutationFn: markRead,
     // At once, since writing a long list takes a while.
     onMutate: () =>
       cache.setQueryData<typeof data>(
