@@ -11,10 +11,10 @@ type Plan = Partial<
 
 type CalendarOf = (clientId: Plan['user_id']) => { readonly timezone: string };
 
-/** How much later the copy of a plan begins, often for another client. A template has no plan. */
-export function daysMoved(plan: Plan | null, copy: Plan, calendarOf: CalendarOf): number {
-  const [first, start] = [plan, copy].map(
-    (each) => each && planAnchorDay(each, calendarOf(each.user_id).timezone),
+/** How much later the copy of a plan begins, often for another client. */
+export function daysMoved(plan: Plan, copy: Plan, calendarOf: CalendarOf): number {
+  const [first, start] = [plan, copy].map((each) =>
+    planAnchorDay(each, calendarOf(each.user_id).timezone),
   );
   return first && start ? daysBetween(first, start) : 0;
 }
@@ -61,17 +61,12 @@ export function movedSchedule(row: Scheduled, first: string, days: number, since
  * Tells when a workout or supplement is due in a copy of its plan. What was added later begins with the others
  * there, and must not go on for longer than it did: a week of 20 g would become two months.
  */
-export function scheduleInCopy(plan: Plan | null, copy: Plan, calendarOf: CalendarOf) {
+export function scheduleInCopy(plan: Plan, copy: Plan, calendarOf: CalendarOf) {
   const days = daysMoved(plan, copy, calendarOf);
-  const zone = calendarOf(plan?.user_id).timezone;
-  const first = plan && planAnchorDay(plan, zone);
-  return (part: Scheduled & Pick<Plan, 'created_at'>): Moved =>
-    first
-      ? movedSchedule(
-          part,
-          first,
-          days,
-          addedLater(part.created_at, plan.created_at, zone) ?? first,
-        )
-      : {};
+  const { timezone } = calendarOf(plan.user_id);
+  const first = planAnchorDay(plan, timezone);
+  return (part: Scheduled & Pick<Plan, 'created_at'>): Moved => {
+    const since = addedLater(part.created_at, plan.created_at, timezone);
+    return first ? movedSchedule(part, first, days, since ?? first) : {};
+  };
 }
