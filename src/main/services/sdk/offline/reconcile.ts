@@ -53,7 +53,8 @@ export class Reconciler {
       if (data) outbox.put({ ...change, operation: 'update', timestamp: String(data.updated_at) });
       else if (earlier) outbox.put({ ...earlier, sent: true });
     } else this.markUnconfirmed(change.id);
-    if (change.operation !== 'insert' || change.insertAttempted)
+    // Others may have made the same row, which pulls have held back for this one.
+    if (change.operation !== 'insert' || change.insertAttempted || change.heldBack)
       this.requestCanonicalReconcile(after);
     this.core.rowChanged(after, change.id);
   }

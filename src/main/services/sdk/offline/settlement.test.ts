@@ -375,6 +375,21 @@ it('asks nobody about their own text that the server trims and first gives no cl
   expect(rows.get(id)).toMatchObject({ title: 'Call Aylin' });
 });
 
+it('shows what a colleague has filled in where an own value is refused', async () => {
+  const table = 'custom_field_values';
+  const id = 'd0000000-0000-5000-a000-000000000001';
+  const theirs = { id, value: 'Left-handed' };
+  test.server.push([{ id: 'theirs', table, operation: 'create', payload: theirs }], 'Ben');
+  await test.time.pass(5000);
+  refuse({ code: 'validation_error' });
+  test.device.network.online = false;
+  await test.repo(table).create({ id, value: 'Right-handed' });
+  test.device.network.online = true;
+  await test.time.finish(test.repo(table).pullFromServer());
+  await test.time.pass(60_000);
+  expect(await test.repo(table).getAll()).toMatchObject([theirs]);
+});
+
 it('takes a refused new row off the screen, and recognises its children by it', async () => {
   refuse({ code: 'validation_error' });
   const goal = await test.repo('client_goals').create({ title: 'Run' });
