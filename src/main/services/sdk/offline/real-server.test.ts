@@ -1,5 +1,5 @@
 import { DAY_MS } from '@shared/days/civil-day';
-import { afterAll, afterEach, beforeAll, beforeEach, expect, it, onTestFinished } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { type DemoServer, startDemoServer } from '../../../../../demo/server';
 import { TestClient } from '../../../../../demo/testing/client';
 import { MirrorReader } from '../../persistence/reader/mirror-reader';
@@ -55,6 +55,25 @@ it('stores what was edited while the response to an earlier edit was lost', asyn
   const shown = await repo.getById(String(id));
   expect(shown).toMatchObject({ content: 'third', category: 'knee' });
   expect(server.database.get('client_notes', String(id))).toMatchObject({ content: 'third' });
+});
+
+it('merges an edit with a version that is younger by less than a millisecond', async () => {
+  const repo = service.getOfflineRepo('client_notes');
+  const user_id = server.account('client').userId;
+  const { id } = await repo.create({ user_id, content: 'first' });
+  await repo.flushPendingChanges();
+  const { updated_at } = server.database.get('client_notes', String(id)) ?? {};
+  const clock = vi
+    .spyOn(server.database.clock, 'now')
+    .mockReturnValue(Date.parse(String(updated_at)));
+  server.database.write('client_notes', { id, category: 'knee' });
+  clock.mockRestore();
+
+  await repo.update(String(id), { content: 'second' });
+  await repo.flushPendingChanges();
+  await vi.waitFor(() => expect(repo.getPendingCount()).toBe(0));
+  const merged = { content: 'second', category: 'knee' };
+  expect(server.database.get('client_notes', String(id))).toMatchObject(merged);
 });
 
 it('takes back a refused edit of a module, which only its course brings', async () => {
