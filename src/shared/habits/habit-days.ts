@@ -87,7 +87,8 @@ function ownTerm({ held, ...habit }: HabitLife, zone: Zone): DayTerm | null {
 export const earliestStart = (start: Maybe<string>, created: Maybe<string>, zone: Zone): string =>
   earlierDay(dateOnly(start) ?? '', dayKeyInZone(created, zone) ?? '');
 
-const isMet = ({ status }: HabitDose): boolean => status === 'completed' || status === 'frozen';
+export const isMet = ({ status }: HabitDose): boolean =>
+  status === 'completed' || status === 'frozen';
 
 /**
  * A habit with the first and the last day on which it binds its client. A vacation excuses what wasn't

@@ -6,7 +6,7 @@ import { finiteOrNull } from '@shared/core/numbers';
 import { dateOnly, eachDay } from '@shared/days/civil-day';
 import { localDay } from '@shared/days/client-day';
 import { coversDay } from '@shared/days/day-term';
-import { dosesDueOn, onClientCalendar, withPasts } from '@shared/habits/habit-days';
+import { dosesDueOn, isMet, onClientCalendar, withPasts } from '@shared/habits/habit-days';
 import { hasMeasuredTime } from '@shared/metrics/active-sources';
 import { askedSurveys } from '@shared/surveys/client-surveys';
 import { surveyCompletionRate, surveyOutcome } from '@shared/surveys/schedule';
@@ -72,28 +72,26 @@ export function surveyEvents(input: Composition): CalendarEvent[] {
 }
 
 export function habitEvents(input: Composition): CalendarEvent[] {
-  const met = groupBy(
-    input.habitCompletions.filter(({ status }) => status === 'completed' || status === 'frozen'),
-    (row) => slotKey(row.habit_id, row.scheduled_date),
-  );
-  const rowsOf = groupBy(input.habitCompletions, (row) => row.habit_id);
+  const doses = input.habitCompletions.map((row) => ({
+    habitId: row.habit_id,
+    scheduledDate: dateOnly(row.scheduled_date) ?? '',
+    status: row.status ?? '',
+  }));
+  const metDoses = groupBy(doses.filter(isMet), ({ habitId }) => habitId);
   const daysOff = daysOffFrom(input.overrides);
   // The client's phone asks for habits on a day off, too, though none is missed then.
   const isOff = (day: string) => day < input.today && daysOff.has(day);
   const calendar = { isOff, timeZone: input.timeZone };
   return withPasts(input.habits.map((row) => toHabitCardVM(row, null))).flatMap((each) => {
-    const doses = (rowsOf.get(each.id) ?? []).map(({ scheduled_date, status }) => ({
-      scheduledDate: scheduled_date ?? '',
-      status: status ?? '',
-    }));
-    const habit = onClientCalendar(each, calendar, doses);
+    const met = metDoses.get(each.id) ?? [];
+    const habit = onClientCalendar(each, calendar, met);
     return eachDay(input.from, input.to).flatMap((day): CalendarEvent | [] => {
       const form = habit.past.find(({ term }) => coversDay(term, day)) ?? habit;
-      const rows = met.get(slotKey(habit.id, day)) ?? [];
-      const done = rows.length;
+      const metOnDay = met.filter(({ scheduledDate }) => scheduledDate === day);
+      const done = metOnDay.length;
       const due = dosesDueOn(habit, day);
       if (done + due === 0) return [];
-      const doneStatus = done >= due ? (rows[0]?.status ?? 'completed') : 'partial';
+      const doneStatus = done >= due ? (metOnDay[0]?.status ?? 'completed') : 'partial';
       const graded = daysOff.has(day) ? 0 : due;
       return {
         id: `habit-${habit.id}-${day}`,
