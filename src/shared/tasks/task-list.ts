@@ -1,6 +1,7 @@
 import { isText } from '../core/guards';
 import type { Instant, Zone } from '../days/client-day';
 import type { TableRow } from '../sdk/table-row';
+import { containsText, containsWords } from '../text/contains-text';
 import { isTaskDateOverdue } from './due-day';
 import {
   isTaskOpen,
@@ -47,6 +48,13 @@ export interface TaskListModel {
   readonly rows: readonly Pick<TaskListItem, 'id' | 'title'>[];
   readonly total: number;
 }
+
+/** How every list of tasks is searched: by the title under which it lists them, and by their description. */
+export const isTaskFound = (
+  search: string,
+  listedTitle: string,
+  description: string | null | undefined,
+): boolean => containsWords(search, listedTitle) || containsText(search, description);
 
 /** `timezone` is that of whoever reads the task. */
 export const isTaskOverdue = (

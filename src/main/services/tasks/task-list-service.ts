@@ -5,13 +5,13 @@ import { slices } from '@shared/core/slices';
 import { displayNameOf } from '@shared/people/display-name';
 import type { TableRow } from '@shared/sdk/table-row';
 import {
+  isTaskFound,
   type TaskListItem,
   type TaskListModel,
   type TaskListQuery,
   taskSummary,
 } from '@shared/tasks/task-list';
 import { isTaskOpen, normalizeTaskStatus } from '@shared/tasks/vocabulary';
-import { containsText, containsWords } from '@shared/text/contains-text';
 import { withClient } from '@shared/text/with-client';
 import { z } from 'zod';
 import { MirrorReader } from '../persistence/reader/mirror-reader';
@@ -81,9 +81,6 @@ function joinTasks(reader: MirrorReader, ids: readonly string[]): JoinedTask[] {
   }));
 }
 
-const mentions = ({ row: { title, description }, clientName }: JoinedTask, needle: string) =>
-  containsWords(needle, withClient(title ?? '', clientName)) || containsText(needle, description);
-
 /** Compares the summary's values, so that `critical` also finds a task stored as `urgent`. */
 const passes = (task: TaskListItem, { assigneeId, status, priority, epicId }: TaskListQuery) =>
   (!assigneeId || task.ownerIds.includes(assigneeId)) &&
@@ -116,7 +113,9 @@ export class TaskListService {
     if (!isOurs()) throw new AnalyticsReadSupersededError('identity');
     const timezone = reader.get('profiles', userId)?.timezone;
     const tasks = joined
-      .filter((task) => mentions(task, query.search ?? ''))
+      .filter(({ row: { title, description }, clientName }) =>
+        isTaskFound(query.search ?? '', withClient(title ?? '', clientName), description),
+      )
       .map(({ row, assigneeIds, commentCount }) =>
         taskSummary(row, assigneeIds, commentCount, now, timezone),
       )

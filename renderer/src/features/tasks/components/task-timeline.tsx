@@ -1,4 +1,4 @@
-import { containsWords } from '@shared/text/contains-text';
+import { isTaskFound } from '@shared/tasks/task-list';
 import { useTranslation } from 'react-i18next';
 import { EmptyState } from '@/components/ui';
 import { cn } from '@/lib/cn';
@@ -32,7 +32,10 @@ export function TaskTimeline({ tasks, start, days, search, status }: TaskTimelin
   }
   const items = tasks
     .map((task) => ({ ...task, title: titleOf(task) }))
-    .filter((task) => containsWords(search, task.title) && (!status || task.status === status))
+    .filter(
+      ({ title, description, ...task }) =>
+        isTaskFound(search, title, description) && (!status || task.status === status),
+    )
     .map((task) => ({
       id: task.id,
       task,

@@ -21,6 +21,7 @@ export function toTimelineItems(
       ...task,
       startDate: parseTaskDate(row.start_date),
       endDate: parseTaskDate(row.due_date),
+      description: row.description,
       dependencies: links.get(row.id)?.flatMap((link) => link.depends_on_task_id || []) ?? [],
       progressPercent: PROGRESS[task.status],
     };
