@@ -1,10 +1,10 @@
 import { groupBy } from '@shared/core/group-by';
 import { addDays, dateOnly, eachDay, earlierDay, laterDay } from '@shared/days/civil-day';
-import { dayKeyInZone } from '@shared/days/client-day';
 import type { TableRow } from '@shared/sdk/table-row';
 import {
   doseOutcome,
   latestConfirmations,
+  storedPlanSpan,
   supplementDayCounter,
 } from '@shared/supplements/dose-slots';
 import { dayOverrides, supplementCompletionsInRange, supplementSchedule } from '../schedule-reads';
@@ -16,17 +16,14 @@ const STRIDE_DAYS = 14;
 
 /** The first day with a plan or a recorded dose; null without either. */
 function floorOf(
-  { reader, userId, timeZone }: FeedRequest,
+  { reader, userId, today, timeZone }: FeedRequest,
   plans: readonly TableRow<'supplement_plans'>[],
 ) {
   const firstDose = reader.first('supplement_completions', {
     where: { user_id: userId, scheduled_date: { gte: '' } },
     orderBy: { scheduled_date: 'asc' },
   });
-  const starts = plans.map(
-    (plan) =>
-      dateOnly(plan.start_date) ?? dayKeyInZone(plan.assigned_at ?? plan.updated_at, timeZone),
-  );
+  const starts = plans.map((plan) => storedPlanSpan(plan, { today, timeZone })?.from);
   const days = [...starts, dateOnly(firstDose?.scheduled_date)].flatMap((day) => day ?? []);
   return days.length ? days.reduce(earlierDay) : null;
 }
