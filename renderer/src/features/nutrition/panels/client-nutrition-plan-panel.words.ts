@@ -27,8 +27,8 @@ export const words = {
       description: ['Description', 'Beschreibung'],
       noStart: ['No start', 'Kein Beginn'],
       copyHelp: [
-        "Copies another client's plan with all its days. Targets for single dates keep their date. The copy is inactive until you activate it.",
-        'Kopiert den Plan eines anderen Klienten mit allen Tagen. Ziele für einzelne Daten behalten ihr Datum. Die Kopie ist inaktiv, bis du sie aktivierst.',
+        "Targets for single dates keep their date. The copy is inactive until you activate it.",
+        'Ziele für einzelne Daten behalten ihr Datum. Die Kopie ist inaktiv, bis du sie aktivierst.',
       ],
       copySuffix: ['{{name}} (copy)', '{{name}} (Kopie)'],
     },

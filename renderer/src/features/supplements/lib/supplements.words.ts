@@ -115,8 +115,8 @@ export const words = {
         'Auch in einem anderen Plan, der zur selben Zeit läuft: {{names}}',
       ],
       copyHelp: [
-        'Copies another client’s plan with all its supplements. This client sees the copy at once. If a dose there was changed midway, check its last day in the copy.',
-        'Kopiert den Plan eines anderen Klienten mit allen Supplementen. Dieser Klient sieht die Kopie sofort. Wurde dort eine Dosis zwischendurch geändert, prüfe in der Kopie ihren letzten Tag.',
+        'This client sees the copy at once. If a dose was changed midway in the other plan, check its last day in the copy.',
+        'Dieser Klient sieht die Kopie sofort. Wurde im anderen Plan eine Dosis zwischendurch geändert, prüfe in der Kopie ihren letzten Tag.',
       ],
       stillSeen: [
         'The client still sees these doses until the end of {{day}}.',

@@ -28,8 +28,8 @@ export const words = {
         'Erstellt einen leeren Plan. Die Tage fügst du danach hinzu.',
       ],
       copyHelp: [
-        'Copies another client’s plan with its days, exercises, progression rules and all weights. This client sees the copy at once.',
-        'Kopiert den Plan eines anderen Klienten mit Tagen, Übungen, Progressionsregeln und allen Gewichten. Dieser Klient sieht die Kopie sofort.',
+        'The copy has all weights and progression rules, too. This client sees it at once.',
+        'Die Kopie enthält auch alle Gewichte und Progressionsregeln. Dieser Klient sieht sie sofort.',
       ],
       copySuffix: ['{{name}} (copy)', '{{name}} (Kopie)'],
       loadSourceFailed: [
