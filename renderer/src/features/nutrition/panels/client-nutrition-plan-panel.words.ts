@@ -27,7 +27,7 @@ export const words = {
       description: ['Description', 'Beschreibung'],
       noStart: ['No start', 'Kein Beginn'],
       copyHelp: [
-        "Targets for single dates keep their date. The copy is inactive until you activate it.",
+        'Targets for single dates keep their date. The copy is inactive until you activate it.',
         'Ziele für einzelne Daten behalten ihr Datum. Die Kopie ist inaktiv, bis du sie aktivierst.',
       ],
       copySuffix: ['{{name}} (copy)', '{{name}} (Kopie)'],

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
+import { finishBeforeClosing } from '@/lib/editors/finish-before-closing';
 import { queryKeys } from '@/lib/query/keys';
 import type { PlanChange } from '../components/client-plan-row';
 import { type LeftBehind, moveAlong, PLANS } from '../lib/move-along';
@@ -10,7 +11,7 @@ export function usePlanChange(entity: keyof typeof PLANS, clientId: string, plan
   return useIpcMutation(
     async (change: PlanChange) => ({
       success: true,
-      data: await moveAlong(entity, clientId, planId, change, leftBehind),
+      data: await finishBeforeClosing(moveAlong(entity, clientId, planId, change, leftBehind)),
     }),
     { invalidate: [entity, PLANS[entity][0]].map(queryKeys.entity.all), meta: { silent: true } },
   );

@@ -5,7 +5,6 @@ import { isAssignedPlan, planAnchorDay } from '@shared/training/planned-days';
 import { toast } from 'sonner';
 import { clientDay } from '@/hooks/use-client-day';
 import { i18n } from '@/i18n';
-import { finishBeforeClosing } from '@/lib/editors/finish-before-closing';
 import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { IpcError, ipc, unwrap, WriteSet } from '@/lib/ipc';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
@@ -39,7 +38,12 @@ type Start = TableRow<'workout_plans'>['start_date'];
 /** By a start that a plan was given without its dates: the one that these belong to. */
 export type LeftBehind = Map<Start, Start>;
 
-async function store(
+/**
+ * Stores another period or phase of a plan. Until it begins, the fixed dates and last days of what is in
+ * it go along with its start, as in a copy. Returns by how many days. Afterwards those last days stay,
+ * which is told. While `leftBehind` is kept, a start that is mistyped and put right counts as one change.
+ */
+export async function moveAlong(
   entity: keyof typeof PLANS,
   clientId: string,
   planId: string,
@@ -73,11 +77,3 @@ async function store(
   tellLastDays(parts, calendar.today);
   return 0;
 }
-
-/**
- * Stores another period or phase of a plan. Until it begins, the fixed dates and last days of what is in
- * it go along with its start, as in a copy. Returns by how many days. Afterwards those last days stay,
- * which is told. While `leftBehind` is kept, a start that is mistyped and put right counts as one change.
- */
-export const moveAlong = (...args: Parameters<typeof store>): Promise<number> =>
-  finishBeforeClosing(store(...args));

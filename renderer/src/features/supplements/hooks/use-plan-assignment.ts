@@ -3,6 +3,7 @@ import { toast } from 'sonner';
 import type { AssignmentMode } from '@/components/library/assignment-dialog';
 import { useAction } from '@/hooks/use-action';
 import { type Sentence, useSentence } from '@/hooks/use-sentence';
+import { finishBeforeClosing } from '@/lib/editors/finish-before-closing';
 import { WordedError } from '@/lib/friendly-error';
 import { reportPlanAssigned } from '@/lib/usage/plan-editor-usage';
 import { copyPlan, createPlan } from '../lib/plan-writes';
@@ -34,11 +35,10 @@ export function usePlanAssignment(
 
   async function assign({ mode, formData, sourcePlanId }: AssignmentRequest): Promise<void> {
     sayFailure();
-    const plan = await refreshing(
-      sourcePlanId
-        ? copyPlan(contractId, sourcePlanId, formData)
-        : createPlan(contractId, formData),
-    );
+    const write = sourcePlanId
+      ? copyPlan(contractId, sourcePlanId, formData)
+      : createPlan(contractId, formData);
+    const plan = await refreshing(finishBeforeClosing(write));
     reportPlanAssigned('supplement', mode, plan.id);
     onAssigned(plan.id, mode);
   }

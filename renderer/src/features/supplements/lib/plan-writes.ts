@@ -4,7 +4,6 @@ import type { UnknownRecord } from '@shared/core/guards';
 import { copiedColumns } from '@shared/training/copied-plan';
 import { childrenOf } from '@/features/plans/lib/children-of';
 import { copyPlanParts, planBeginning } from '@/features/plans/lib/copy-plan-parts';
-import { finishBeforeClosing } from '@/lib/editors/finish-before-closing';
 import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { ipc, unwrap, WriteSet } from '@/lib/ipc';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
@@ -57,7 +56,7 @@ async function storePlan(writes: WriteSet, id: string) {
   return { ...plan, id };
 }
 
-async function createWithItems(
+export async function createPlan(
   clientContractId: string,
   form: SupplementPlanFormData,
   copiedItems: readonly UnknownRecord[] = [],
@@ -74,7 +73,7 @@ async function createWithItems(
 }
 
 /** The copy is active, keeps the source's notes and names no template. */
-async function copyWithItems(
+export async function copyPlan(
   clientContractId: string,
   sourcePlanId: string,
   { startDate, endDate }: Pick<SupplementPlanFormData, 'startDate' | 'endDate'>,
@@ -90,9 +89,3 @@ async function copyWithItems(
   await copyPlanParts(writes, 'supplement_plans', source, id, beginning);
   return storePlan(writes, id);
 }
-
-export const createPlan = (...args: Parameters<typeof createWithItems>) =>
-  finishBeforeClosing(createWithItems(...args));
-
-export const copyPlan = (...args: Parameters<typeof copyWithItems>) =>
-  finishBeforeClosing(copyWithItems(...args));
