@@ -9,6 +9,8 @@ import { SearchInput } from '@/components/ui/search-input';
 import { pressRow, type RowKeyProps, useRowKeys } from '@/hooks/use-row-keys';
 import { useShownRows } from '@/hooks/use-shown-rows';
 import { enumLabel } from '@/lib/enum-label';
+import { namesakeAddresses } from '@/lib/namesakes';
+import { useLookupStore } from '@/stores/lookup-store';
 import type { ContactsRead, NamedContact } from '../hooks/use-chat-queries';
 
 const BATCH = 40;
@@ -82,22 +84,18 @@ export function ContactList({
 }
 
 /** Picture and name, then the role unless another detail is given, or needed to tell two apart. */
-export function ContactLabel({
-  contact,
-  detail = contact.address,
-}: {
-  contact: NamedContact;
-  detail?: string | undefined;
-}) {
+export function ContactLabel({ contact, detail }: { contact: NamedContact; detail?: string }) {
   const { t } = useTranslation();
+  const address = useLookupStore(({ profiles }) => namesakeAddresses(profiles).get(contact.id));
+  const shown = detail ?? address;
   return (
     <>
       <Avatar src={contact.avatar} name={contact.name} size="sm" fallbackIcon="user" />
       <span title={contact.name} className="min-w-0 flex-1 truncate">
         {contact.name}
       </span>
-      <span title={detail} className="max-w-1/2 truncate text-2xs text-foreground-subtle">
-        {detail ?? enumLabel(t, 'actorRole', contact.type)}
+      <span title={shown} className="max-w-1/2 truncate text-2xs text-foreground-subtle">
+        {shown ?? enumLabel(t, 'actorRole', contact.type)}
       </span>
     </>
   );

@@ -12,7 +12,6 @@ import { useDebouncedValue } from '@/hooks/use-debounced-value';
 import { ipcQueryFn, useIpcQuery } from '@/hooks/use-ipc-query';
 import { type MessageItem, toMessageItem } from '@/lib/chat/view-models';
 import { ipc, unwrap } from '@/lib/ipc';
-import { namesakeAddresses } from '@/lib/namesakes';
 import { whereDeleted, whereEquals } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
 import { keepPreviousData, queryOptions, useQuery } from '@/lib/query/view-query';
@@ -73,11 +72,7 @@ export const useConversationDeleted = (conversationId: string) =>
     { select: ({ items }) => items.length > 0, meta: { background: true } },
   );
 
-export type NamedContact = ChatContact & {
-  readonly name: string;
-  /** Only of those who share their name with another contact. */
-  readonly address?: string | undefined;
-};
+export type NamedContact = ChatContact & { readonly name: string };
 
 const FIRST_CONTACTS = 40;
 const CONTACTS_FRESH_MS = 60_000;
@@ -107,13 +102,10 @@ export function useChatClients(clientId?: string) {
     error,
     refetch,
   } = useQuery({ ...chatClientsQuery(clientId), enabled: isOne || !first.isPending });
-  const clients = useMemo(() => {
-    const named = data.map((contact) => ({ ...contact, name: contact.name ?? unknown }));
-    const addresses = namesakeAddresses(named);
-    return named.map((contact): NamedContact => {
-      return { ...contact, address: addresses.get(contact.id) };
-    });
-  }, [data, unknown]);
+  const clients = useMemo(
+    () => data.map((contact): NamedContact => ({ ...contact, name: contact.name ?? unknown })),
+    [data, unknown],
+  );
   return { clients, isLoading, error, refetch };
 }
 

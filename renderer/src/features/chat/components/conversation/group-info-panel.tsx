@@ -9,6 +9,8 @@ import { Input } from '@/components/ui/input';
 import { SearchableSelect } from '@/components/ui/searchable-select';
 import { UIcon } from '@/components/ui/uicon';
 import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
+import { namesakeAddresses } from '@/lib/namesakes';
+import { useLookupStore } from '@/stores/lookup-store';
 import {
   useAddParticipant,
   useLeaveGroup,
@@ -101,9 +103,10 @@ function AddMember({ conversation: { id, participantIds } }: GroupProps) {
   const { t } = useTranslation();
   const add = useAddParticipant();
   const { clients, error, refetch } = useChatClients();
+  const addresses = useLookupStore(({ profiles }) => namesakeAddresses(profiles));
   const options = clients
     .filter((contact) => !participantIds.includes(contact.id))
-    .map(({ id: value, name: label, address: hint }) => ({ value, label, hint }));
+    .map(({ id: value, name: label }) => ({ value, label, hint: addresses.get(value) }));
   const label = t('chat.groupInfo.add');
   if (error) return <ErrorState variant="compact" error={error} onRetry={refetch} />;
   return (
