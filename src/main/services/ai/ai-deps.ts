@@ -34,7 +34,7 @@ export interface Preparation {
   readonly shown?: AiProposal;
 }
 
-export type PreparedChange = Pick<AiProposal, 'references' | 'steps' | 'basis'>;
+export type PreparedChange = Pick<AiProposal, 'references' | 'steps' | 'basis' | 'createdAt'>;
 
 /** A change that the server refused for good. */
 export interface DeadLetter {

@@ -2,7 +2,7 @@ import type { UnknownRecord } from '@shared/core/guards';
 import { DAY_MS } from '@shared/days/civil-day';
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { Refusal } from '../../../../demo/http/refusal';
-import { matchesRow } from './execution/server-fields';
+import { matchesRow } from './server-fields';
 import { expiredAndPruned, migrated } from './state/transitions';
 import { eachAssistant } from './testing/each-assistant';
 

@@ -1,5 +1,5 @@
 import { canonicalJson, isSameJson } from '@shared/core/canonical-json';
-import type { UnknownRecord } from '@shared/core/guards';
+import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { sha256 } from '../sha256';
 
 /** Depends on the order of keys. */
@@ -17,3 +17,11 @@ export function rowVersion(row: UnknownRecord): string {
 export const aiValuesEqual = isSameJson;
 
 export const key = (row: UnknownRecord): string => String(row.id ?? row.habit_id ?? row.user_id);
+
+/** As the rules of the screens take a row. */
+export const keyed = ({ name, ...row }: UnknownRecord) => ({
+  ...row,
+  id: key(row),
+  name: textOrNull(name),
+  data: row.data,
+});

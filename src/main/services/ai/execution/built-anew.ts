@@ -1,17 +1,15 @@
 import { AiError, requireAi } from '@shared/ai/ai-error';
 import type { AiChangeStep, AiProposal } from '@shared/ai/records';
-import { isSameJson } from '@shared/core/canonical-json';
 import { addDays, dateOnly, daysBetween } from '@shared/days/civil-day';
-import { resolveClientZone, todayInZone } from '@shared/days/client-day';
 import { movedSchedule } from '@shared/training/moved-schedule';
 import { key } from '../digests';
 import type { AiReadSession } from '../reads/read-session';
 import { AiReferences } from '../references';
+import { matchesServerField } from '../server-fields';
 import { buildSteps } from '../steps/build-steps';
 import { onlyChanges } from '../steps/only-changes';
 import { validatePlanDates } from '../steps/plan-fields';
 import { omit, PLACES } from '../steps/step-builder';
-import { matchesServerField } from './server-fields';
 
 const DATA_CHANGED = 'Die Daten wurden seit der Vorschau geändert.';
 
@@ -22,42 +20,29 @@ const asConflict = (error: unknown): never => {
   throw isOutdated ? new AiError('version_conflict', error.message) : error;
 };
 
-const isSameTarget = (a: AiChangeStep, b: AiChangeStep): boolean =>
-  a.table === b.table &&
-  a.operation === b.operation &&
-  (a.targetId ? a.targetId === b.targetId : a.id === b.id);
+/** What becomes of each column, but for places among others. */
+const effectsOf = (steps: readonly AiChangeStep[]) =>
+  new Map(
+    steps.flatMap(({ table, id, targetId = id, values, before }) =>
+      Object.entries(omit(values, PLACES)).map(([name, value]) => {
+        const isSame = (a: unknown, b: unknown = null) => matchesServerField(table, name, a, b);
+        const former = before && (before[name] ?? null);
+        return [`${table} ${targetId} ${name}`, { value, former, isSame }] as const;
+      }),
+    ),
+  );
 
-/** Whether a step writes what was shown, over what was shown, or what another approval has written already. */
-function isAsShown({ table, values, before }: AiChangeStep, shown: AiChangeStep): boolean {
-  const isSame = (name: string, a: unknown = null, b: unknown = null) =>
-    matchesServerField(table, name, a, b);
-  return Object.keys(omit({ ...shown.values, ...values }, PLACES)).every((name) => {
-    const [now, then] = [values[name], shown.values[name]];
-    if (!(name in shown.values)) return before !== undefined && isSame(name, before[name], now);
-    const earlier = shown.before && [shown.before[name], then];
-    return (
-      isSame(name, then, now) &&
-      (!earlier || earlier.some((value) => isSame(name, value, before?.[name])))
-    );
-  });
-}
-
+/** Whether the steps write what was shown, over what was shown, or what another approval has written already. */
 function areAsShown(steps: readonly AiChangeStep[], shown: readonly AiChangeStep[]): boolean {
-  const nothing = (step: AiChangeStep) => ({ ...step, values: {}, before: {} });
-  const isIdle = (step: AiChangeStep) =>
-    step.operation === 'update' && isAsShown(step, nothing(step));
-  const isShown = (step: AiChangeStep) => {
-    const same = shown.find((each) => isSameTarget(each, step));
-    if (!same) return isIdle(step);
-    return step.operation === 'special'
-      ? isSameJson([step.values, step.before], [same.values, same.before])
-      : isAsShown(step, same);
-  };
-  const isLeft = (step: AiChangeStep) =>
-    Object.keys(omit(step.values, PLACES)).length === 0 && step.operation === 'update';
+  const [now, then] = [effectsOf(steps), effectsOf(shown)];
   return (
-    steps.every(isShown) &&
-    shown.every((step) => isLeft(step) || steps.some((each) => isSameTarget(each, step)))
+    [...then.keys()].every((name) => now.has(name)) &&
+    [...now].every(([name, { value, former, isSame }]) => {
+      const seen = then.get(name);
+      if (!seen) return former !== undefined && isSame(former, value);
+      const isFormer = [seen.former, seen.value].some((each) => isSame(each, former));
+      return isSame(seen.value, value) && (seen.former === undefined || isFormer);
+    })
   );
 }
 
@@ -69,8 +54,8 @@ async function notBegunYet(
   { createdAt, payload }: AiProposal,
   reads: AiReadSession,
 ): Promise<readonly AiChangeStep[]> {
-  const { timezone } = resolveClientZone(await reads.timeZone());
-  const [proposedOn, today] = [todayInZone(timezone, createdAt), todayInZone(timezone)];
+  const { today: proposedOn } = await reads.clientDay(createdAt);
+  const { today } = await reads.clientDay();
   const startOf = ({ table, values }: AiChangeStep) =>
     BEGINNING.includes(table) ? dateOnly(values.start_date) : null;
   const late = steps.find((step) => {

@@ -11,9 +11,9 @@ import type { TableName } from '@shared/sdk/schema/tables';
 import { inEntryOrder } from '@shared/training/workout-order';
 import fc from 'fast-check';
 import { expect, it, vi } from 'vitest';
+import { matchesServerField } from '../server-fields';
 import { PLACES } from '../steps/step-builder';
 import { eachAssistant } from '../testing/each-assistant';
-import { matchesServerField } from './server-fields';
 
 const ai = eachAssistant();
 const { app } = ai;

@@ -13,6 +13,7 @@ import { throughCuts } from '../../sdk/through-cuts';
 import { flushFirst } from '../../sync/server-commands';
 import { dayOverridesService } from '../../training/day-overrides/day-overrides-service';
 import type { StepResult } from '../ai-deps';
+import { writtenRow } from './written-row';
 
 type Run = (step: AiChangeStep, ctx: AiClientContext) => Promise<StepResult>;
 
@@ -24,12 +25,12 @@ const scheduleValues = z.object({
   date: text,
   action: z.enum([...DAY_OVERRIDE_MODES, 'reset']),
   note: text.nullable().default(null),
-  override_id: text,
   override_payload: z.unknown().optional(),
 });
 
 const changeSchedule: Run = async (step) => {
-  const { action, override_id: id, feature, note, ...values } = scheduleValues.parse(step.values);
+  const { action, feature, note, ...values } = scheduleValues.parse(step.values);
+  const { id } = writtenRow(step);
   const slot = { feature, override_date: values.date, client_contract_id: values.contract_id };
   const payload = values.override_payload ?? null;
   const { success, queued, superseded } = await (action === 'reset'

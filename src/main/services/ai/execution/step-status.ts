@@ -9,8 +9,8 @@ import { dayOverridesService } from '../../training/day-overrides/day-overrides-
 import type { StepStatus } from '../ai-deps';
 import { key, rowVersion } from '../digests';
 import type { AiReadSession } from '../reads/read-session';
+import { matchesRow } from '../server-fields';
 import { stepsToWrite } from './execute-steps';
-import { matchesRow } from './server-fields';
 import { writtenRow } from './written-row';
 
 async function scheduleStatus(step: AiChangeStep, reads: AiReadSession): Promise<StepStatus> {

@@ -1,6 +1,12 @@
 import { type AiDomain, DOMAIN_SOURCES } from '@shared/ai/domain-sources';
 import type { AiClientContext, AiIdentity } from '@shared/ai/records';
 import { isText, type UnknownRecord } from '@shared/core/guards';
+import {
+  type ClientDay,
+  type Instant,
+  resolveClientZone,
+  todayInZone,
+} from '@shared/days/client-day';
 import type { TableName } from '@shared/sdk/schema/tables';
 import type { Language } from '@shared/text/language';
 import type { Where } from '../../persistence/reader/query';
@@ -101,6 +107,12 @@ export class AiReadSession {
     this.#profile ??= this.deps.verifyClient(this.context);
     const { timezone } = await this.#profile;
     return typeof timezone === 'string' && timezone ? timezone : undefined;
+  }
+
+  /** Where the client lives it may be another day than here. */
+  async clientDay(at: Instant = Date.now()): Promise<ClientDay> {
+    const { timezone: timeZone } = resolveClientZone(await this.timeZone());
+    return { today: todayInZone(timeZone, at), timeZone };
   }
 
   async #gather(domain: AiDomain): Promise<AiDataset> {

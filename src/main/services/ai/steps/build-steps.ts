@@ -8,7 +8,6 @@ import { parseInput } from '../parse-input';
 import { requireDomain } from '../require-domain';
 import { REMOVED } from '../sanitize';
 import * as client from './client-records';
-import { endedRecords, refuseReliedOn } from './ended-records';
 import { buildPlanLifecycle, buildRecordDelete, showNewEnd } from './lifecycle';
 import { makeRoom } from './make-room';
 import { buildNutritionPlan, guardNutrition } from './nutrition-plans';
@@ -16,6 +15,7 @@ import { onlyChanges } from './only-changes';
 import { buildPlanCopy } from './plan-copy';
 import { refuseNeverDue } from './plan-fields';
 import { refuseWithoutContract } from './planned-under';
+import { refuseReliedOn } from './relied-on';
 import { buildScheduleChange } from './schedule-change';
 import * as special from './special-actions';
 import { StepBuilder, valuesBefore } from './step-builder';
@@ -101,14 +101,9 @@ export async function buildSteps<Action extends AiAction>(
   await refuseDoubledDoses(builder);
   await refuseNeverDue(builder);
   await guardNutrition(builder);
-  for (const step of builder.steps) {
-    const ended = await endedRecords(step, reads);
-    await refuseReliedOn(builder, step, ended);
-    for (const record of ended)
-      builder.restOn(record, step.operation === 'delete' ? undefined : 'id');
-  }
-  const { references, basis } = builder;
+  await refuseReliedOn(builder);
+  const { references, basis, createdAt } = builder;
   const steps = shown ? builder.steps : onlyChanges(builder.steps);
   requireInput(steps.length > 0, 'Der Vorschlag enthält keine Änderung.');
-  return { steps, references, basis };
+  return { steps, references, basis, createdAt };
 }

@@ -12,7 +12,7 @@ export function buildPlanLifecycle({ action }: AiPayloads['plan_lifecycle'], bui
     target.row.created_by !== ctx.clientId,
     'Der Klient hat diesen Plan erstellt und sieht ihn immer.',
   );
-  const since = target.row.published_at ?? builder.madeUp('published_at', new Date().toISOString());
+  const since = target.row.published_at ?? builder.createdAt;
   builder.add(target.table, { published_at: action === 'publish' ? since : null }, target);
 }
 

@@ -2,7 +2,7 @@ import { ACTION_PAYLOADS } from '@shared/ai/action-payloads';
 import type { DataPatch, FoodPatch } from '@shared/ai/payloads/nutrition';
 import type { UnknownRecord } from '@shared/core/guards';
 import { describe, expect, it } from 'vitest';
-import { matchesServerField } from '../execution/server-fields';
+import { matchesServerField } from '../server-fields';
 import { emptyPlan, mergePlanData } from './nutrition-data';
 import { mergePrescription } from './prescription';
 

@@ -7,7 +7,7 @@ import { jsonRecord } from '@shared/core/json-column';
 import { resolveNutritionDay } from '@shared/nutrition/nutrition-day';
 import { isWaiting, withWaiting } from '@shared/nutrition/waiting-plan';
 import { editRulesOf } from '../../sdk/offline/edits/rules-by-table';
-import { key } from '../digests';
+import { key, keyed } from '../digests';
 import { foodsByIds, isAccessible } from '../reads/catalog';
 import {
   canonicalNutritionFoods,
@@ -59,7 +59,7 @@ export async function buildNutritionPlan(
     ...(data && { data: await mergePlanData(old, data, builder) }),
     ...(await phaseFields(payload, builder)),
   };
-  const { today } = await builder.clientDay(Date.now());
+  const { today } = await builder.reads.clientDay();
   if (target && data) refuseOver({ ...target.row, ...values }, today);
   // As the repository will store it: only a plan that is on from today replaces the others.
   const stored = await storedChange(builder, TABLE, values);
@@ -81,14 +81,12 @@ export async function buildNutritionPlan(
 async function adjustedDays(builder: StepBuilder): Promise<string[]> {
   const { today } = await builder.clientDay();
   const exceptions = exceptionsByDay(await builder.allRows('day_overrides'), 'nutrition');
-  const plansOf = (rows: readonly UnknownRecord[]) =>
-    rows.map((row) => ({ ...row, id: key(row), data: row.data }));
-  const [now, next] = [await builder.allRows(TABLE), await builder.rowsAfter(TABLE)].map(plansOf);
+  const [now, next] = [await builder.allRows(TABLE), await builder.rowsAfter(TABLE)];
   return [...exceptions].flatMap(([day, { override_date: _, ...row }]) => {
     if (day < today || !jsonRecord(row.payload).adjust) return [];
     const exception = { override_date: day, mode: textOrNull(row.mode), payload: row.payload };
     const [before, after] = [now, next].map(
-      (plans = []) => resolveNutritionDay(plans, day, [exception]).targets?.calories,
+      (plans) => resolveNutritionDay(plans.map(keyed), day, [exception]).targets?.calories,
     );
     return before === after ? [] : `${after ?? 0} kcal (${day})`;
   });

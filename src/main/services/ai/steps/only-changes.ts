@@ -1,6 +1,6 @@
 import type { AiChangeStep } from '@shared/ai/records';
 import { editRulesOf } from '../../sdk/offline/edits/rules-by-table';
-import { matchesServerField } from '../execution/server-fields';
+import { matchesServerField } from '../server-fields';
 
 /** An assistant names the workout to change a load in it, and repeats what a goal is. */
 export function onlyChanges(steps: readonly AiChangeStep[]): readonly AiChangeStep[] {

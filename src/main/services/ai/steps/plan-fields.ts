@@ -45,7 +45,7 @@ function isScheduleOver({ rrule, rrule_string, specific_dates }: UnknownRecord, 
  */
 export async function refuseNeverDue(builder: StepBuilder): Promise<void> {
   const { timeZone, ...proposed } = await builder.clientDay();
-  const { today } = await builder.clientDay(Date.now());
+  const { today } = await builder.reads.clientDay();
   const tables = new Map<string, Promise<ReadonlyMap<unknown, UnknownRecord>>>();
   const find = async (table: string, id: unknown) => {
     const byId = async () =>
@@ -101,7 +101,7 @@ export async function phaseFields(
 export async function momentOf(builder: StepBuilder): Promise<Moment> {
   const { today, timeZone: zone } = await builder.clientDay();
   const [clientOf, calendarOf] = [() => builder.ctx.clientId, () => ({ today, zone })];
-  return { reader: mirrorReader, now: new Date().toISOString(), clientOf, calendarOf };
+  return { reader: mirrorReader, now: builder.createdAt, clientOf, calendarOf };
 }
 
 /** A change of the target, or a new row, with what its table's rules store besides. */

@@ -1,8 +1,9 @@
 import { requireInput } from '@shared/ai/ai-error';
 import type { AiChangeStep } from '@shared/ai/records';
-import { type ContractFields, openContracts } from '@shared/contracts/contract-life';
+import { openContracts } from '@shared/contracts/contract-life';
 import { wholeOf } from '@shared/sdk/schema/references';
 import { askedColumnsOf } from '@shared/sdk/schema/tables';
+import { keyed } from '../digests';
 import type { StepBuilder } from './step-builder';
 
 const asks = (table = ''): boolean =>
@@ -29,9 +30,7 @@ export async function refuseWithoutContract(builder: StepBuilder): Promise<void>
   if (!builder.steps.some(isPlanning)) return;
   const { today } = await builder.clientDay();
   const { rows } = await builder.reads.table('client_contracts');
-  const contracts = rows
-    .filter(({ client_id }) => client_id === builder.ctx.clientId)
-    .map((row): ContractFields => ({ ...row, id: String(row.id) }));
+  const contracts = rows.filter(({ client_id }) => client_id === builder.ctx.clientId).map(keyed);
   requireInput(
     contracts.length === 0 || openContracts(contracts, today).length > 0,
     'Der Vertrag des Klienten ist beendet. Geplant wird erst wieder unter einem neuen.',

@@ -1,8 +1,7 @@
-import { randomUUID } from 'node:crypto';
 import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireInput } from '@shared/ai/ai-error';
 import { exceptionsByDay } from '@shared/contracts/day-overrides';
-import { isFiniteNumber, textOrNull, type UnknownRecord } from '@shared/core/guards';
+import { isFiniteNumber, type UnknownRecord } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
 import { coversDay } from '@shared/days/day-term';
 import { readDayTemplates } from '@shared/nutrition/day-template';
@@ -11,7 +10,7 @@ import { storedPlanSpan } from '@shared/supplements/dose-slots';
 import { joinFacts } from '@shared/text/join-facts';
 import { isAssignedPlan, plannedWorkouts } from '@shared/training/planned-days';
 import { withAdjustedTargets } from '@shared/training/workout-occurrence';
-import { key } from '../digests';
+import { keyed } from '../digests';
 import { requireDomain } from '../require-domain';
 import { remark } from './remarks';
 import { omit, type StepBuilder } from './step-builder';
@@ -32,8 +31,7 @@ async function nutritionReplacement(change: ScheduleChange, builder: StepBuilder
   const adjusted = Object.keys({ ...adjust });
   requireInput(plan || adjusted[0] || day_template_id, NO_REPLACEMENT);
   requireDomain(builder.ctx, 'nutrition_plans');
-  const rows = await builder.allRows('nutrition_plans');
-  const plans = rows.map((row) => ({ ...row, id: key(row), data: row.data }));
+  const plans = (await builder.allRows('nutrition_plans')).map(keyed);
   const dayWith = (payload: UnknownRecord) =>
     resolveNutritionDay(plans, date, [{ override_date: date, mode: 'replace', payload }]);
 
@@ -83,20 +81,12 @@ async function replacement(change: ScheduleChange, builder: StepBuilder, stored:
   }
 }
 
-async function plannedOn(date: string, builder: StepBuilder): Promise<string> {
-  const rowsOf = async (table: string) =>
-    (await builder.allRows(table)).map((row) => ({
-      ...row,
-      id: key(row),
-      name: textOrNull(row.name),
-    }));
-  const [plans, workouts] = [await rowsOf('workout_plans'), await rowsOf('workouts')];
+async function plannedOn(date: string, builder: StepBuilder): Promise<string[]> {
   const { timeZone } = await builder.clientDay();
+  const plans = (await builder.allRows('workout_plans')).map(keyed);
+  const workouts = (await builder.allRows('workouts')).map(keyed);
   const training = { plans, workouts, timeZone, clientId: builder.ctx.clientId };
-  const names = plannedWorkouts(training, date, date).map(({ workout }) =>
-    textOrNull(workout.name),
-  );
-  return names.filter(Boolean).join(', ');
+  return plannedWorkouts(training, date, date).flatMap(({ workout }) => workout.name || []);
 }
 
 export async function buildScheduleChange(change: ScheduleChange, builder: StepBuilder) {
@@ -113,6 +103,7 @@ export async function buildScheduleChange(change: ScheduleChange, builder: StepB
   requireInput(action !== 'note' || note, 'Die Notiz fehlt.');
   const row = exceptionsByDay(await builder.allRows('day_overrides'), feature).get(date);
   requireInput(row || action !== 'reset', 'Für diesen Tag gibt es keine Änderung.');
+  if (row) builder.requireOwn('day_overrides', [row]);
   // As in its editor, a note leaves the day what it is, and what the day becomes leaves its note.
   const kept = action === 'reset' ? {} : { ...row };
   const replaced = action === 'replace' ? await replacement(change, builder, kept.payload) : null;
@@ -123,13 +114,14 @@ export async function buildScheduleChange(change: ScheduleChange, builder: StepB
     date,
     action: (action === 'note' && kept.mode) || action,
     note: (note === undefined ? kept.note : note) ?? null,
-    override_id: row?.id ?? builder.madeUp('override_id', randomUUID()),
+    override_id: row?.id,
     override_payload: payload ?? null,
   };
   const before = row && { action: row.mode, note: row.note, override_payload: row.payload };
   const item = change.item_ref && (await builder.nameOf(await builder.resolve(change.item_ref)));
-  const planned = feature === 'workout' && action !== 'note' && (await plannedOn(date, builder));
-  const notDue =
-    planned && action !== 'reset' && remark(builder.reads.deps.language(), 'notDue', planned);
+  const isOff = feature === 'workout' && (action === 'skip' || action === 'replace');
+  const planned = isOff ? await plannedOn(date, builder) : [];
+  // It may be another by the approval: the trainer has agreed to what the day becomes.
+  const notDue = planned[0] && remark(builder.reads.deps.language(), 'notDue', ...planned);
   builder.special('schedule_change', values, joinFacts(date, item, notDue), before);
 }

@@ -80,6 +80,7 @@ export async function buildHabitRollover(
   const left = (await builder.allRows('habits')).filter(
     (row) => row.phase_id === from.id && !row.archived_at && !ids.includes(row.id),
   );
+  builder.requireOwn('habits', left);
   // The names are there for the preview. The server archives every habit that isn't carried over.
   const values = {
     from_phase_id: from.id,

@@ -10,12 +10,7 @@ import type {
 } from '@shared/ai/records';
 import { canonicalJson } from '@shared/core/canonical-json';
 import { asRecord, textOrNull, type UnknownRecord } from '@shared/core/guards';
-import {
-  type ClientDay,
-  type Instant,
-  resolveClientZone,
-  todayInZone,
-} from '@shared/days/client-day';
+import type { ClientDay } from '@shared/days/client-day';
 import { extractLocalizedNameMap } from '@shared/exercises/exercise-columns';
 import { exerciseDisplayName } from '@shared/exercises/localized-texts';
 import { PermissionChecker } from '@shared/sdk/permission-checker';
@@ -59,6 +54,8 @@ export const valuesBefore = (row: UnknownRecord, columns: readonly string[]): Un
 export class StepBuilder {
   readonly steps: AiChangeStep[] = [];
   readonly ctx: AiClientContext;
+  /** When the change was proposed. */
+  readonly createdAt: string;
   /** The record that the action changes, if it changes one. */
   target: AiRecord | undefined;
   readonly #references = new Map<string, AiRecordReference>();
@@ -75,6 +72,7 @@ export class StepBuilder {
     readonly shown?: AiProposal,
   ) {
     this.ctx = reads.context;
+    this.createdAt = shown?.createdAt ?? new Date().toISOString();
   }
 
   get references(): readonly AiRecordReference[] {
@@ -100,18 +98,9 @@ export class StepBuilder {
     return { ...this.ofClient, client_contract_id: this.ctx.contractId };
   }
 
-  /**
-   * The client's day on which the change is proposed: what was right then is so on the next morning. Where the
-   * client lives it may be another one than here.
-   */
-  async clientDay(at: Instant = this.shown?.createdAt ?? Date.now()): Promise<ClientDay> {
-    const { timezone: timeZone } = resolveClientZone(await this.reads.timeZone());
-    return { today: todayInZone(timeZone, at), timeZone };
-  }
-
-  /** What would be another value each time that it is made up stays as it was shown. */
-  madeUp(column: string, value: string): unknown {
-    return this.shown?.steps.find(({ values }) => column in values)?.values[column] ?? value;
+  /** The client's day on which the change is proposed: what was right then is so on the next morning. */
+  clientDay(): Promise<ClientDay> {
+    return this.reads.clientDay(this.createdAt);
   }
 
   /** The nth new row gets the id of the nth that was shown. */
@@ -254,6 +243,15 @@ export class StepBuilder {
       'Dieser Datensatz ist inzwischen anders. Lies ihn neu, und nimm seine neue record_ref.',
     );
     return record;
+  }
+
+  /** What a change ends beside its own row may not be of another contract, where the preview can't show it. */
+  requireOwn(table: string, rows: readonly UnknownRecord[]): void {
+    requireAi(
+      rows.every((row) => isInScope({ table, row }, this.ctx)),
+      'scope_denied',
+      'Das beträfe auch Einträge aus einem anderen Vertrag. Ändern kann sie nur der Trainer selbst.',
+    );
   }
 
   isCatalog(ref: string): boolean {

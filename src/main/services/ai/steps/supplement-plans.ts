@@ -28,7 +28,7 @@ export const newSupplementPlan = ({ ofContract, ctx }: StepBuilder) => ({
  */
 export async function refuseDoubledDoses(builder: StepBuilder): Promise<void> {
   if (!builder.steps.some(({ table }) => table === PLANS || table === ITEMS)) return;
-  const [client, assigned_at] = [await builder.clientDay(), new Date().toISOString()];
+  const [client, assigned_at] = [await builder.clientDay(), builder.createdAt];
   const added = new Set(builder.steps.map(({ id }) => id));
   const doubledIn = (rows: readonly UnknownRecord[], items: readonly UnknownRecord[]) => {
     const plans = rows.flatMap((plan) =>

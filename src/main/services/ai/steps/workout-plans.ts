@@ -9,10 +9,10 @@ import {
 } from '@shared/training/progression-vocabulary';
 import { key } from '../digests';
 import type { AiRecord } from '../reads/read-session';
-import { daysNaming } from './ended-records';
 import { besidePlace } from './make-room';
 import { childTarget, linkOf, parentId } from './parent-rows';
 import { moveAlong, phaseFields } from './plan-fields';
+import { daysNaming } from './relied-on';
 import { pick, type StepBuilder } from './step-builder';
 import {
   appendEntry,

@@ -9,7 +9,7 @@ import { beforeAll, beforeEach, vi } from 'vitest';
 import { z } from 'zod';
 import { trainingApp } from '../../training/testing/training-app';
 import type { AiService } from '../ai-service';
-import { matchesRow } from '../execution/server-fields';
+import { matchesRow } from '../server-fields';
 
 const item = z.object({
   record_ref: z.string(),

@@ -106,7 +106,6 @@ async function prepare(action: AiAction, args: ProposalArguments, call: ContextC
   });
   call.assertCurrent();
   if (replacedId) assertReplaceable(call, replacedId);
-  const now = Date.now();
   const proposal: AiProposal = {
     id: replacedId ?? randomUUID(),
     revision: randomUUID(),
@@ -123,8 +122,7 @@ async function prepare(action: AiAction, args: ProposalArguments, call: ContextC
     context: ctx,
     policyVersion: call.policyVersion,
     executionVersion: EXECUTION_VERSION,
-    createdAt: new Date(now).toISOString(),
-    expiresAt: new Date(now + OPEN_FOR_MS).toISOString(),
+    expiresAt: new Date(Date.now() + OPEN_FOR_MS).toISOString(),
   };
   service.update(({ proposals, operations, ...state }) => ({
     ...state,

@@ -3,7 +3,7 @@ import { jsonValue } from '@shared/core/json-column';
 import { dateOnly } from '@shared/days/civil-day';
 import { parseIntList, parseStringList } from '@shared/habits/vocabulary';
 import { tableColumns } from '@shared/sdk/schema/tables';
-import { aiValuesEqual } from '../digests';
+import { aiValuesEqual } from './digests';
 
 /** Whether the server holds a written value, in whichever form it returns that kind of column. */
 export function matchesServerField(
