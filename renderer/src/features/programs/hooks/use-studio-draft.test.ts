@@ -48,40 +48,64 @@ function keepEdits(members: Record<string, unknown> = {}) {
   return kept;
 }
 
-it('publishes no older version of a template than another tab has saved', async () => {
-  let template: StudioTemplateRecord = {
-    ...{ ...stored, status: 'published' },
-    source: sampleSource('program', 'Old'),
+/** A template on the server, and the edit of it that the main process keeps for every window. */
+function keepTemplate(source: StudioSource) {
+  let draft: StudioLocalDraft | undefined;
+  const versions: StudioTemplateRecord[] = [{ ...stored, status: 'published', source }];
+  const latest = () => versions.at(-1) ?? { ...stored, status: 'published', source };
+  const save = (next: StudioSource) =>
+    versions.push({ ...latest(), source: next, revision: latest().revision + 1 });
+  const listeners = new Set<(only?: 'drafts') => void>();
+  const announce = (only?: 'drafts') => {
+    for (const listener of listeners) listener(only);
   };
-  const drafts: StudioLocalDraft[] = [];
-  const write = ({ source = template.source }: Partial<StudioInput<'save'>>) => {
-    template = { ...template, source, revision: template.revision + 1 };
-    drafts[0] = { ...template, server_source: source, server_record: template, is_unsaved: false };
+  const write = (expected: number, next = latest().source) => {
+    if (expected !== latest().revision) return { success: false, error: 'Stale', status: 409 };
+    save(next);
+    const template = latest();
+    const { revision } = template;
+    const server = { server_source: next, server_record: template, revision };
+    draft = draft && { ...draft, ...server, is_unsaved: !isSameContent(draft.source, next) };
+    announce();
     return ok({ template });
   };
   stubBridge({
-    programStudioList: async () => ok([template]),
-    programStudioDrafts: async () => ok([...drafts]),
+    onProgramStudioChanged: (listener: () => void) => {
+      listeners.add(listener);
+      return () => listeners.delete(listener);
+    },
+    programStudioList: async () => ok([latest()]),
+    programStudioDrafts: async () => ok(draft ? [draft] : []),
     programStudioPending: async () => ok([]),
     programStudioSaveLocal: async (
       _: string,
-      { is_unsaved = true, ...draft }: StudioInput<'saveLocal'>,
+      { is_unsaved = true, source, ...begunOn }: StudioInput<'saveLocal'>,
     ) => {
-      const server = { server_source: null, server_record: null };
-      drafts[0] = { ...draft, ...server, is_unsaved, updated_at: '' };
+      const isMoved = draft && draft.revision > begunOn.revision;
+      const { revision, server_source = null } = isMoved && draft ? draft : begunOn;
+      const server_record = draft?.server_record ?? null;
+      draft = { source, is_unsaved, revision, server_source, server_record, updated_at: '' };
+      announce('drafts');
       return ok(null);
     },
-    programStudioSave: async (_: string, input: StudioInput<'save'>) => write(input),
-    programStudioPublishTemplate: async () => write({}),
+    programStudioSave: async (_: string, { expected_revision, source }: StudioInput<'save'>) =>
+      write(expected_revision, source),
+    programStudioPublishTemplate: async (_: string, input: StudioInput<'templateAction'>) =>
+      write(input.expected_revision),
   });
-  const opened = shelfItemOf(template);
+  return { versions, latest, save, draft: () => draft };
+}
+
+it('publishes no older version of a template than another tab has saved', async () => {
+  const { latest } = keepTemplate(sampleSource('program', 'Old'));
+  const opened = shelfItemOf(latest());
   const { here, there, refresh } = openTwice(() => useTemplateEditor('company', opened, vi.fn()));
   await waitFor(() => expect(there.current.record).toBeDefined());
   act(() => here.current.draft.change(sampleSource('program', 'New')));
   await act(async () => here.current.save());
   await refresh();
   await act(async () => there.current.publish());
-  expect(template).toMatchObject({ revision: 3, source: { name: 'New' } });
+  expect(latest()).toMatchObject({ revision: 3, source: { name: 'New' } });
 });
 
 it("goes on with another tab's unsaved edit of an assigned program", async () => {
@@ -221,59 +245,8 @@ it('keeps what is typed in two windows, and nothing of it replaces what a collea
   });
   const settled = () => act(() => new Promise((resolve) => setTimeout(resolve, 5)));
   const history = async (steps: readonly { at: number; does: string }[]) => {
-    const source = sampleSource('program', '');
-    let template: StudioTemplateRecord = { ...stored, status: 'published', source };
-    let draft: StudioLocalDraft | undefined;
-    let replaced = '';
-    const listeners = new Set<(only?: 'drafts') => void>();
-    const announce = (only?: 'drafts') => {
-      for (const listener of listeners) listener(only);
-    };
-    const save = (next: StudioSource) => {
-      replaced += [...template.source.name]
-        .filter((letter) => !next.name.includes(letter))
-        .join('');
-      template = { ...template, source: next, revision: template.revision + 1 };
-    };
-    const write = (expected: number, next = template.source) => {
-      if (expected !== template.revision) return { success: false, error: 'Stale', status: 409 };
-      save(next);
-      const { revision } = template;
-      const server = { server_source: next, server_record: template };
-      draft = draft && {
-        ...draft,
-        ...server,
-        revision,
-        is_unsaved: draft.source.name !== next.name,
-      };
-      announce();
-      return ok({ template });
-    };
-    stubBridge({
-      onProgramStudioChanged: (listener: () => void) => {
-        listeners.add(listener);
-        return () => listeners.delete(listener);
-      },
-      programStudioList: async () => ok([template]),
-      programStudioDrafts: async () => ok(draft ? [draft] : []),
-      programStudioPending: async () => ok([]),
-      programStudioSaveLocal: async (
-        _: string,
-        { is_unsaved = true, source, ...begunOn }: StudioInput<'saveLocal'>,
-      ) => {
-        const isMoved = draft && draft.revision > begunOn.revision;
-        const { revision, server_source = null } = isMoved && draft ? draft : begunOn;
-        const server_record = draft?.server_record ?? null;
-        draft = { source, is_unsaved, revision, server_source, server_record, updated_at: '' };
-        announce('drafts');
-        return ok(null);
-      },
-      programStudioSave: async (_: string, { expected_revision, source }: StudioInput<'save'>) =>
-        write(expected_revision, source),
-      programStudioPublishTemplate: async (_: string, input: StudioInput<'templateAction'>) =>
-        write(input.expected_revision),
-    });
-    const opened = shelfItemOf(template);
+    const { versions, latest, save, draft } = keepTemplate(sampleSource('program', ''));
+    const opened = shelfItemOf(latest());
     const windows = [0, 1].map(() => {
       const { cache, wrapper } = withCache();
       const { result, unmount } = renderHook(
@@ -295,7 +268,8 @@ it('keeps what is typed in two windows, and nothing of it replaces what a collea
       const [here, there] = at ? windows.toReversed() : windows;
       if (!here || !there) throw new Error('No window');
       const { editor } = here;
-      if (does === 'colleague') save({ ...template.source, name: type(template.source.name) });
+      const { source } = latest();
+      if (does === 'colleague') save({ ...source, name: type(source.name) });
       else if (does === 'hear of it') await act(here.refresh);
       else {
         // Whoever turns to another window has saved what is typed in the first.
@@ -309,8 +283,10 @@ it('keeps what is typed in two windows, and nothing of it replaces what a collea
     }
     for (const { editor } of windows) await act(editor.current.draft.flush);
     for (const { unmount } of windows) unmount();
-    expect(replaced).toBe('');
-    const kept = `${draft?.source.name}${template.source.name}`;
+    const names = versions.map(({ source }) => source.name);
+    for (const [index, name] of names.slice(1).entries())
+      expect([...name]).toEqual(expect.arrayContaining([...(names[index] ?? '')]));
+    const kept = `${draft()?.source.name}${latest().source.name}`;
     expect([...kept]).toEqual(expect.arrayContaining([...typed]));
   };
   const unheard = ['type', 'colleague', 'hear of it', 'publish'] as const;
