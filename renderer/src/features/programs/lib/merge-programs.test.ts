@@ -131,7 +131,7 @@ it('mixes no two loads: where both have changed one, the user chooses, and keeps
   expect([merge('own'), merge('latest')]).toEqual([edit.draft, withLoad(5, share)]);
 });
 
-it('names an exercise once that both have changed, in whichever of its weeks, or that one has exchanged', () => {
+it('names what is to be chosen, each exercise once, in whichever of its weeks', () => {
   const before = program();
   const edited = (change: (source: StudioSource) => StudioSource) => {
     const content = { ...before, source: change(before.source) };
@@ -163,4 +163,8 @@ it('names an exercise once that both have changed, in whichever of its weeks, or
     expect(withSaved(edit, latest)).toEqual({ edit, clashes: ['Squat'] });
     expect(mergePrograms(edit.draft, before, latest.draft, 'latest')).toEqual(latest.draft);
   }
+  // Its notes and its sets are joined, so that only the program's name is left to choose.
+  const own = edited((source) => ({ ...noted(source), name: 'Mine' }));
+  const theirs = saved((source) => ({ ...inException(3)(source), name: 'Theirs' }));
+  expect(withSaved(own, theirs).clashes).toEqual(['Theirs']);
 });

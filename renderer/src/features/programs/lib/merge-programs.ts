@@ -6,11 +6,11 @@ import {
   parseJson,
   type UnknownRecord,
 } from '@shared/core/guards';
-import { canonical } from '@shared/programs/studio-fingerprint';
+import { canonical, studioContentFingerprint } from '@shared/programs/studio-fingerprint';
 import { type StudioInstanceEdit, studioContentSchema } from '@shared/programs/studio-protocol';
 import type { StudioSource } from '@shared/programs/studio-source';
 import { mergeDocuments, type Winner } from '@shared/sdk/merge-documents';
-import { fingerprintOf, isSameContent } from './studio-shelf';
+import { isSameContent } from './studio-shelf';
 import { entriesOf, rebaseStudioExceptions } from './studio-structure';
 import { formatStudioQuantity } from './studio-values';
 
@@ -97,7 +97,7 @@ const partsOf = ({ source, reference_values }: Content) =>
       const { key, label, unit, example_value } = reference;
       const value = reference_values[key] ?? example_value;
       const name = `${label} (${formatStudioQuantity(value, unit)})`;
-      return [key, { name, text: fingerprintOf([reference, value]) }] as const;
+      return [key, { name, text: studioContentFingerprint([reference, value]) }] as const;
     }),
     ...entriesOf(source.blocks).map((entry) => {
       // Without their weeks, which another block moves.
@@ -106,7 +106,7 @@ const partsOf = ({ source, reference_values }: Content) =>
         .map(({ sets, targets }) => ({ sets, targets }));
       return [
         entry.id,
-        { name: entry.label, text: fingerprintOf([entry, ...exceptions]) },
+        { name: entry.label, text: studioContentFingerprint([entry, ...exceptions]) },
       ] as const;
     }),
   ]);
