@@ -14,30 +14,19 @@ import { ConflictNotice } from './conflict-notice';
 import { EditorBar } from './editor-bar';
 import { OpenDecisions } from './open-decisions';
 import { ReferenceValues } from './program-reference-input';
-import {
-  SourceWorkbench,
-  useStudioPreview,
-  useWorkbenchPlace,
-  type WorkbenchPlace,
-} from './source-workbench';
+import { SourceWorkbench, useStudioPreview } from './source-workbench';
 
 /** Takes no edit before the stored draft was read: the first one would replace it. */
 export function ManagedInstanceLoader(open: OpenInstance) {
   const { id, revision } = open.initial;
   const read = useStudioLocalInstance(open.scope, open.contractId, id, revision);
-  const place = useWorkbenchPlace();
-  return (
-    <ReadView read={read}>
-      {() => <ManagedInstanceEditor key={revision} {...open} place={place} stored={read} />}
-    </ReadView>
-  );
+  return <ReadView read={read}>{() => <ManagedInstanceEditor {...open} stored={read} />}</ReadView>;
 }
 
 function ManagedInstanceEditor({
   stored,
-  place,
   ...open
-}: OpenInstance & { stored: StoredInstanceDraft; place: WorkbenchPlace }) {
+}: OpenInstance & { stored: StoredInstanceDraft }) {
   const { t } = useTranslation();
   const { scope, initial } = open;
   const editor = useInstanceEditor(open, stored);
@@ -47,7 +36,7 @@ function ManagedInstanceEditor({
   const preview = useStudioPreview(source, options);
   const { isValid, report } = useFieldValidity();
   const canWrite = isValid && !editor.isWaiting && !hasConflict && source.name.trim() !== '';
-  const status = studioStatus(initial, editor.isSaved);
+  const status = studioStatus(editor.record, editor.isSaved);
   const { schedule, hint, warnings } = useProgramSchedule(open);
 
   return (
@@ -92,7 +81,6 @@ function ManagedInstanceEditor({
           />
         </div>
         <SourceWorkbench
-          place={place}
           schedule={schedule}
           scope={scope}
           source={source}

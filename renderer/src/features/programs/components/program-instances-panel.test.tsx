@@ -43,7 +43,7 @@ function renderPanel() {
   return { cache };
 }
 
-it('stays in the chosen week of a program that is saved, and begins another in that of its client', async () => {
+it('stays in the chosen week and field of a program that is saved elsewhere, and begins another in that of its client', async () => {
   let instances = [instance('Strength'), instance('Speed')];
   stubBridge({
     programStudioInstances: async () => ok({ instances }),
@@ -55,14 +55,21 @@ it('stays in the chosen week of a program that is saved, and begins another in t
   const { cache } = renderPanel();
   const week = (number: number) => ({ name: i18n.t('programStudio.week', { number }) });
   fireEvent.click(await screen.findByRole('button', week(2)));
-  instances = instances.map((each) => ({ ...each, revision: 2 }));
+  const name = screen.getByRole('textbox', { name: i18n.t('programStudio.name') });
+  name.focus();
+  instances = instances.map((each) => ({
+    ...{ ...each, revision: 2 },
+    source: { ...each.source, name: `${each.id} II` },
+  }));
   await act(() => cache.invalidateQueries());
-  await screen.findByRole('heading', week(2));
+  await waitFor(() => expect(name).toHaveValue('Strength II'));
+  expect(name).toHaveFocus();
+  expect(screen.getByRole('heading', week(2))).toBeVisible();
 
   const programs = i18n.t('programStudio.assignedPrograms');
   fireEvent.click(screen.getByRole('combobox', { name: programs }));
   fireEvent.click(screen.getByRole('option', { name: /^Speed/ }));
-  await screen.findByDisplayValue('Speed');
+  await screen.findByDisplayValue('Speed II');
   expect(screen.getByRole('heading', week(3))).toBeVisible();
 });
 

@@ -1,9 +1,7 @@
 import type { StudioScope } from '@shared/programs/studio-protocol';
-import { use, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, EmptyState, ErrorState, Select } from '@/components/ui';
-import { useEditorDirtyFlags } from '@/lib/editors/editor-registry';
-import { EditorTabContext } from '@/lib/editors/editor-tab-context';
 import { hasStatus } from '@/lib/ipc';
 import { useAuthStore } from '@/stores/auth-store';
 import {
@@ -37,12 +35,7 @@ export function ProgramInstancesPanel({
   const instances = isDenied ? [] : (data?.instances ?? []);
   const hasNone = data?.instances.length === 0;
   const hint = scope === 'personal' ? 'noneAssignedOwnHint' : 'noneAssignedHint';
-  const latest = instances.find(({ id }) => id === selectedId);
-  const [record, setRecord] = useState(latest);
-  const tabId = use(EditorTabContext) ?? '';
-  // It waits for the dialog of an entry. Without a newer version, typing doesn't render this again.
-  const canReplace = useEditorDirtyFlags(({ tabs }) => record !== latest && !tabs[tabId]);
-  if (canReplace || record?.id !== latest?.id) setRecord(latest);
+  const record = instances.find(({ id }) => id === selectedId);
 
   function choose(next: StudioRecipient): void {
     recipient.choose(next);

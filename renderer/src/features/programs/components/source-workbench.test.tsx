@@ -7,7 +7,7 @@ import { beforeEach, expect, it } from 'vitest';
 import { i18n } from '@/i18n';
 import { withCache } from '@/test/with-cache';
 import { entriesOf } from '../lib/studio-structure';
-import { SourceWorkbench, useWorkbenchPlace } from './source-workbench';
+import { SourceWorkbench } from './source-workbench';
 
 /** The squats begin with 70 % of the client's 200 kg, where the example has 100 kg. */
 const options = { start_date: '2026-10-05', reference_values: { max: 200 } };
@@ -18,7 +18,6 @@ function Workbench() {
   edited = source;
   return (
     <SourceWorkbench
-      place={useWorkbenchPlace()}
       scope="personal"
       source={source}
       preview={compileStudioPreview(source, options)}

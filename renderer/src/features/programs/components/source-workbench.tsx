@@ -34,17 +34,7 @@ export function useStudioPreview(
   );
 }
 
-/**
- * Where the user is in a program: in the client's week, until another is chosen. An editor that its next
- * revision replaces takes it from outside.
- */
-export const useWorkbenchPlace = () =>
-  useState<{ view: (typeof VIEWS)[number]; week?: number | undefined }>({ view: 'weeks' });
-
-export type WorkbenchPlace = ReturnType<typeof useWorkbenchPlace>;
-
 interface SourceWorkbenchProps extends SourceEditorProps {
-  place: WorkbenchPlace;
   /** Without one it is a template, whose weeks have no days yet. */
   schedule?: ProgramSchedule;
   scope: StudioScope;
@@ -54,7 +44,6 @@ interface SourceWorkbenchProps extends SourceEditorProps {
 
 /** What the editors of a template and of an assigned program have in common. */
 export function SourceWorkbench({
-  place,
   schedule,
   scope,
   preview,
@@ -62,13 +51,14 @@ export function SourceWorkbench({
   ...editor
 }: SourceWorkbenchProps) {
   const { t } = useTranslation();
-  const [{ view, week }, setPlace] = place;
+  const [view, setView] = useState<(typeof VIEWS)[number]>('weeks');
+  /** In an assigned program the client's, until another is chosen. */
+  const [week, setWeek] = useState<number>();
   const current = preview.weeks.findLast(
     ({ index }) => schedule && schedule.startOf(index) <= schedule.today,
   );
   // The field that it means is marked there; the preview lists the others.
   const isInRule = preview.issues.some(({ path }) => path.startsWith('rules/'));
-  const setView = (next: typeof view) => setPlace({ view: next, week });
   const [simulation, setSimulation] = useState<{ of: StudioPreview; result: StudioPreview }>();
   const { run, isBusy } = useAction();
   async function simulate(): Promise<void> {
@@ -108,7 +98,7 @@ export function SourceWorkbench({
           companyContext={scope === 'company'}
           schedule={schedule}
           week={week ?? current?.index ?? 1}
-          onShowWeek={(next) => setPlace({ view, week: next })}
+          onShowWeek={setWeek}
         />
       </div>
       {/* Stays mounted: a field may hold a time that can't be read yet. */}

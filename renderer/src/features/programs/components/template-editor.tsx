@@ -11,7 +11,7 @@ import { type ShelfItem, studioStatus } from '../lib/studio-shelf';
 import { AssignDialog } from './assign-dialog';
 import { ConflictNotice } from './conflict-notice';
 import { EditorBar } from './editor-bar';
-import { SourceWorkbench, useStudioPreview, useWorkbenchPlace } from './source-workbench';
+import { SourceWorkbench, useStudioPreview } from './source-workbench';
 
 export interface TemplateEditorProps {
   scope: StudioScope;
@@ -69,7 +69,6 @@ export function TemplateEditor({
           <ConflictNotice text={t('programStudio.conflict')} onResolve={editor.resolve} />
         )}
         <SourceWorkbench
-          place={useWorkbenchPlace()}
           scope={scope}
           source={source}
           preview={preview}

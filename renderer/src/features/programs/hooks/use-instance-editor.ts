@@ -41,18 +41,17 @@ function savedEdit({ revision, source, reference_values }: StudioInstanceRecord)
   return { revision, draft: content, base: content };
 }
 
-/** One revision of an assigned program: every write brings a new one, and with it a new editor. */
+/** An open program of a client. It follows what is saved, here and elsewhere, while nothing is being typed. */
 export function useInstanceEditor(
   { scope, contractId, initial }: OpenInstance,
   { data: localDraft, dataUpdatedAt }: StoredInstanceDraft,
 ) {
   const instance_id = initial.id;
   const [identity] = useState(useStudioIdentity(scope));
-  // Whoever types on after saving goes on from that, though the list may have it only in a moment.
-  const [own, setOwn] = useState(initial);
-  const latest = own.revision > initial.revision ? own : initial;
-  const { revision } = latest;
-  const saved = useMemo(() => savedEdit(latest), [latest]);
+  const [{ record, readAt }, setLatest] = useState({ record: initial, readAt: 0 });
+  const follow = (next: StudioInstanceRecord) => setLatest({ record: next, readAt: Date.now() });
+  const { revision } = record;
+  const saved = useMemo(() => savedEdit(record), [record]);
   const cache = useQueryClient();
   const { edit, clashes } = useMemo(
     // One whose edits were all taken back would hide what has been saved since.
@@ -65,20 +64,31 @@ export function useInstanceEditor(
     const input = { instance_id, revision, base, draft, is_unsaved };
     unwrap(await studio.saveLocalInstance(scope, contractId, input, identity));
   };
-  // A draft ends when the server has it all, whose new revision is about to replace this one.
-  const newest = { value: edit.draft, readAt: localDraft ? dataUpdatedAt : 0 };
+  // A draft ends when the server has it all, whose new revision is about to come.
+  const newest = { value: edit.draft, readAt: localDraft ? dataUpdatedAt : readAt };
   const draft = useStudioDraft(instance_id, newest, (content) => store(content, edit));
+  // What is typed stays an edit of the version that it was begun on.
+  if (!draft.isDirty && initial.revision > revision) follow(initial);
   const { run, send, isBusy, isWaiting } = useStudioCommand(scope, instance_id);
   const { t } = useTranslation();
   const [changes, setChanges] = useState<StudioChangePreview>();
   const isSaved = isSameContent(useDebouncedValue(draft.value, 250), saved.draft);
+
+  /** Returns the revision that it has made. */
+  async function write(
+    call: (operation_id: string) => ReturnType<typeof studio.updateInstance>,
+  ): Promise<number> {
+    const { instance } = await send(call);
+    follow(instance);
+    return instance.revision;
+  }
 
   async function save(): Promise<number> {
     await draft.flush();
     if (isSameContent(draft.value, saved.draft)) return revision;
     // What is sent may hold more than was typed here, and the stored draft goes on from it.
     await store(draft.value, edit);
-    const { instance } = await send((operation_id) =>
+    return write((operation_id) =>
       studio.updateInstance(scope, contractId, {
         operation_id,
         instance_id,
@@ -86,12 +96,11 @@ export function useInstanceEditor(
         ...draft.value,
       }),
     );
-    setOwn(instance);
-    return instance.revision;
   }
 
   return {
     draft,
+    record,
     isBusy,
     isWaiting,
     isSaved,
@@ -118,7 +127,7 @@ export function useInstanceEditor(
       run(async () => {
         setChanges(undefined);
         const expected_revision = await save().catch(sayOnlySaved);
-        await send((operation_id) =>
+        await write((operation_id) =>
           studio.publishInstance(scope, contractId, {
             operation_id,
             instance_id,
@@ -142,7 +151,7 @@ export function useInstanceEditor(
             return;
           }
         }
-        await send((operation_id) =>
+        await write((operation_id) =>
           studio.reviewDecision(scope, contractId, {
             operation_id,
             instance_id,

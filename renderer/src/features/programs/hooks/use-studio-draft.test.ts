@@ -132,7 +132,7 @@ it("goes on with another tab's unsaved edit of an assigned program", async () =>
 });
 
 it("keeps what is typed into an assigned program, and the value that a colleague's tests raise", async () => {
-  const step = fc.constantFrom('type', 'save', 'hear of it', 'colleague');
+  const step = fc.constantFrom('type', 'undo', 'save', 'hear of it', 'reopen', 'colleague');
   const history = async (steps: readonly string[]) => {
     let saved: StudioInstanceRecord = {
       ...{ ...stored, status: 'draft', template_id: 'template', client_contract_id: 'contract' },
@@ -158,16 +158,20 @@ it("keeps what is typed into an assigned program, and the value that a colleague
         return ok({ instance: saved });
       },
     });
-    const open = async (initial: StudioInstanceRecord) => {
-      const hook = renderHook(() => {
-        const read = useStudioLocalInstance('company', 'contract', initial.id, initial.revision);
-        const at = { scope: 'company', contractId: 'contract', clientId: 'client' } as const;
-        return { ...useInstanceEditor({ ...at, initial }, read), isRead: read.isSuccess };
-      }, withCache());
+    const open = async () => {
+      const { cache, wrapper } = withCache();
+      const hook = renderHook(
+        (initial: StudioInstanceRecord) => {
+          const read = useStudioLocalInstance('company', 'contract', initial.id, initial.revision);
+          const at = { scope: 'company', contractId: 'contract', clientId: 'client' } as const;
+          return { ...useInstanceEditor({ ...at, initial }, read), isRead: read.isSuccess };
+        },
+        { wrapper, initialProps: saved },
+      );
       while (!hook.result.current.isRead) await act(async () => {});
-      return hook;
+      return { ...hook, refresh: () => act(() => cache.invalidateQueries()) };
     };
-    let editor = await open(saved);
+    let editor = await open();
     let [typed, raised] = ['', 0];
     for (const does of [...steps, 'hear of it', 'save', 'hear of it', 'save']) {
       const { draft: content, save } = editor.result.current;
@@ -175,17 +179,23 @@ it("keeps what is typed into an assigned program, and the value that a colleague
         typed += String.fromCharCode(97 + typed.length);
         const source = { ...content.value.source, name: typed };
         act(() => content.change({ ...content.value, source }));
+      } else if (does === 'undo') {
+        act(content.undo);
+        typed = editor.result.current.draft.value.source.name;
       } else if (does === 'save') await act(async () => save());
       else if (does === 'colleague') {
         raised += 1;
         const { revision } = saved;
         saved = { ...saved, reference_values: { max: raised }, revision: revision + 1 };
+      } else if (does === 'hear of it') {
+        editor.rerender(saved);
+        await editor.refresh();
       } else {
         await act(content.flush);
         editor.unmount();
-        editor = await open(saved);
-        expect(editor.result.current.hasConflict).toBe(false);
+        editor = await open();
       }
+      expect(editor.result.current.hasConflict).toBe(false);
     }
     editor.unmount();
     expect(saved).toMatchObject({

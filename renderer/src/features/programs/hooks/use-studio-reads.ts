@@ -4,7 +4,7 @@ import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { refreshReads } from '@/lib/query/refresh-reads';
-import { useQueryClient } from '@/lib/query/view-query';
+import { keepPreviousData, useQueryClient } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
 import { studioShelf } from '../lib/studio-shelf';
 
@@ -110,7 +110,7 @@ export function useStudioLocalInstance(
   return useIpcQuery(
     keys.localInstance(actorId, companyId, scope, contractId, id, revision),
     () => ipc.programStudio.localInstanceDraft(scope, contractId, id),
-    { ...IN_PLACE, gcTime: 0 },
+    { ...IN_PLACE, gcTime: 0, placeholderData: keepPreviousData },
   );
 }
 
