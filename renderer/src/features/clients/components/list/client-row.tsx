@@ -1,4 +1,5 @@
 import { clientNameOf } from '@shared/people/display-name';
+import { joinFacts } from '@shared/text/join-facts';
 import type { TFunction } from 'i18next';
 import { memo, useState } from 'react';
 import { NamesakeAddress } from '@/components/namesake-address';
@@ -46,7 +47,11 @@ export const ClientRow = memo(function ClientRow({
   const standing =
     client.standing &&
     t(client.standing === 'former' ? 'common.formerClient' : 'contracts.status.pending');
-  const others = [standing, ...shown.map(({ id }) => nameOf(id)), overflow > 0 && `+${overflow}`];
+  const facts = joinFacts(
+    standing,
+    ...shown.map(({ id }) => nameOf(id)),
+    overflow > 0 && `+${overflow}`,
+  );
   // Fifty invisible checkboxes would take as long to lay out as the rest of the page of rows.
   const [wasPointedAt, setPointedAt] = useState(false);
   const hasCheckbox = wasPointedAt || isTabStop || isSelected;
@@ -80,12 +85,12 @@ export const ClientRow = memo(function ClientRow({
               {t('clients.list.covering', { names: covering.join(', ') })}
             </span>
           )}
-          {(standing || all.length > 0) && (
+          {facts && (
             <span
               title={all.map(({ id }) => nameOf(id)).join(', ')}
               className="text-2xs text-foreground-subtle"
             >
-              {others.filter(Boolean).join(' · ')}
+              {facts}
             </span>
           )}
         </span>
