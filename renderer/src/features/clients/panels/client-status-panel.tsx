@@ -110,10 +110,8 @@ function StatusFigures({ clientId, highlights }: StatusFiguresProps) {
         <section key={group}>
           <h3 className="mb-1 font-semibold">{enumLabel(t, 'clientStatus', group)}</h3>
           {Object.entries<ReactNode>(rows).map(([row, value]) => (
-            <dl key={row} className="flex h-7 items-center justify-between gap-2">
-              <dt className="truncate text-foreground-muted">
-                {enumLabel(t, 'clientStatus', row)}
-              </dt>
+            <dl key={row} className="flex min-h-7 items-center justify-between gap-2">
+              <dt className="text-foreground-muted">{enumLabel(t, 'clientStatus', row)}</dt>
               <dd className="figures flex shrink-0 items-center gap-2 font-medium">{value}</dd>
             </dl>
           ))}

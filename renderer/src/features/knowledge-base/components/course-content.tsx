@@ -22,7 +22,6 @@ export function CourseContent({ courseId }: { courseId: string }) {
       parentId={courseId}
       query={useKBModulesByCourse(courseId)}
       Form={InlineModuleForm}
-      deletionNote={t('kb.confirm.deleteModule')}
       writes={{ ...writes, create: (row) => writes.create({ ...row, course_id: courseId }) }}
       empty={
         <EmptyState title={t('kb.empty.noModules')} description={t('kb.empty.noModulesBody')} />

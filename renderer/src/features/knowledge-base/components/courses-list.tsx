@@ -39,7 +39,6 @@ export function CoursesList({
       parentId={categoryId}
       query={courses}
       Form={InlineCourseForm}
-      deletionNote={t('kb.confirm.deleteCourse')}
       writes={{
         ...writes,
         create: (row) => writes.create({ ...row, ...NEW_COURSE, category_id: categoryId ?? null }),

@@ -18,8 +18,6 @@ interface KBListProps<Row, Fields> {
   query: ReadViewProps<readonly Row[]>['read'];
   writes: KBListWrites<Fields>;
   Form: ComponentType<InlineFormProps<NoInfer<Row>, Fields>>;
-  /** What else a deletion takes, or leaves. */
-  deletionNote?: string;
   empty?: ReactNode;
   renderRow: (row: Row, controls: ReactNode) => ReactNode;
   /** Stays while the row is edited, with the drafts in it. */
@@ -36,7 +34,6 @@ export function KBList<Row extends KBRow, Fields extends object>(props: KBListPr
     query,
     writes,
     Form,
-    deletionNote = '',
     empty,
     renderRow,
     renderBelow,
@@ -102,9 +99,12 @@ export function KBList<Row extends KBRow, Fields extends object>(props: KBListPr
           <ConfirmDialog
             open={list.doomed !== undefined}
             title={t('common.delete')}
-            message={`${t('common.deleteNamed', {
-              name: list.doomed && kbTitle(list.doomed, lang),
-            })} ${deletionNote}`}
+            message={
+              <>
+                {t('common.deleteNamed', { name: list.doomed && kbTitle(list.doomed, lang) })}{' '}
+                {item !== 'Lesson' && t(`kb.confirm.delete${item}`)}
+              </>
+            }
             confirmLabel={t('common.delete')}
             loading={list.isDeleting}
             onCancel={list.keep}

@@ -80,7 +80,6 @@ function Columns() {
           level="categories"
           query={categories}
           Form={InlineCategoryForm}
-          deletionNote={t('kb.confirm.deleteCategory')}
           writes={{ ...writes, create: (row) => writes.create({ ...row, is_public: false }) }}
           empty={
             <EmptyState
