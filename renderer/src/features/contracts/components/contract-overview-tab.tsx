@@ -1,5 +1,5 @@
 import { isClosed, withRenewals } from '@shared/contracts/contract-changes';
-import { type ContractState, contractEnds, contractStates } from '@shared/contracts/contract-life';
+import { contractEnds, contractStates } from '@shared/contracts/contract-life';
 import { CONTRACT_STATUSES, type ContractStatus } from '@shared/contracts/contract-status';
 import { isOneOf } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
@@ -82,6 +82,7 @@ export function ContractOverviewTab({
   const field = (column: TextColumn) => ({
     label: t(`contracts.detail.fields.${column}`),
     stored: contract[column] ?? '',
+    canEdit,
     onSave: (text: string) => save(column, text.trim() ? text : null),
   });
 
@@ -89,12 +90,12 @@ export function ContractOverviewTab({
     <div className="flex flex-col gap-6">
       <CompletionTiles contractId={contract.id} />
       <div className="flex flex-wrap items-start gap-6 border-hairline border-t pt-6">
-        {canEdit ? (
-          <div className="grid max-w-160 flex-1 basis-96 grid-cols-2 gap-4">
-            <div className="col-span-2">
-              <ContractTextField {...field('title')} />
-            </div>
-            <ContractTextField {...field('contract_number')} />
+        <div className="grid max-w-160 flex-1 basis-96 grid-cols-2 gap-4">
+          <div className="col-span-2">
+            <ContractTextField {...field('title')} />
+          </div>
+          <ContractTextField {...field('contract_number')} />
+          {canEdit ? (
             <Select
               label={t('common.status')}
               value={status.value}
@@ -108,101 +109,89 @@ export function ContractOverviewTab({
                   : status.commit(value)
               }
             />
-            {closing && (
-              <CloseContractsDialog
-                contracts={withRenewals([{ ...contract, state }], listed)}
-                status={closing}
-                onClose={(left) => {
-                  setClosing(undefined);
-                  if (left.length === 0) onEdited();
-                }}
-              />
+          ) : (
+            <Fact label={t('common.status')}>{enumLabel(t, 'contractStatus', state)}</Fact>
+          )}
+          {closing && (
+            <CloseContractsDialog
+              contracts={withRenewals([{ ...contract, state }], listed)}
+              status={closing}
+              onClose={(left) => {
+                setClosing(undefined);
+                if (left.length === 0) onEdited();
+              }}
+            />
+          )}
+          <ContractTextField
+            {...field('start_date')}
+            type="date"
+            stored={start}
+            hint={
+              canEdit && contract.status === 'pending' && start && start < day
+                ? t('contracts.detail.coversPast')
+                : undefined
+            }
+            max={end || undefined}
+            required
+          />
+          <ContractTextField
+            {...field('end_date')}
+            type="date"
+            stored={end}
+            min={start || undefined}
+            hint={joinFacts(
+              closedBefore,
+              canEdit && mayRunAgain && reopening.filter(Boolean).join(' '),
             )}
-            <ContractTextField
-              {...field('start_date')}
-              type="date"
-              stored={start}
-              hint={
-                contract.status === 'pending' && start && start < day
-                  ? t('contracts.detail.coversPast')
-                  : undefined
-              }
-              max={end || undefined}
-              required
-            />
-            <ContractTextField
-              {...field('end_date')}
-              type="date"
-              stored={end}
-              min={start || undefined}
-              hint={joinFacts(closedBefore, mayRunAgain && reopening.filter(Boolean).join(' '))}
-            />
-            {!isClosed(contract) && (
-              <div className="col-start-2">
+          />
+          {!isClosed(contract) && (
+            <div className="col-start-2">
+              {canEdit ? (
                 <SwitchRow
                   label={t('columns.autoRenew')}
                   checked={renewsItself.value === 'true'}
                   onChange={(checked) => renewsItself.commit(String(checked))}
                 />
-              </div>
-            )}
-            <div className="col-span-2">
-              <ContractTextField {...field('notes')} multiline />
+              ) : (
+                <Fact label={t('columns.autoRenew')}>
+                  {t(contract.auto_renew ? 'common.yes' : 'common.no')}
+                </Fact>
+              )}
             </div>
+          )}
+          <div className="col-span-2">
+            <ContractTextField {...field('notes')} multiline />
           </div>
-        ) : (
-          <ContractFacts contract={contract} state={state} closedBefore={closedBefore} />
-        )}
+          {!canEdit && (
+            <p className="col-span-2 text-foreground-muted">{t('common.managementEdits')}</p>
+          )}
+        </div>
         <TrainerRoster contract={contract} />
       </div>
     </div>
   );
 }
 
-interface ContractFactsProps {
-  contract: ClientContract;
-  state: ContractState;
-  /** Its last day, if that isn't the agreed one. */
-  closedBefore: string | null | undefined | false;
-}
-
-/** For those who may only read it. */
-function ContractFacts({ contract, state, closedBefore }: ContractFactsProps) {
-  const { t } = useTranslation();
-  const { title, contract_number, start_date, end_date, notes, auto_renew } = contract;
-  const label = (column: TextColumn) => t(`contracts.detail.fields.${column}`);
-  return (
-    <div className="grid max-w-160 flex-1 basis-96 grid-cols-2 gap-x-6 gap-y-3">
-      <Fact label={label('title')}>{title}</Fact>
-      <Fact label={label('contract_number')}>{contract_number}</Fact>
-      <Fact label={label('start_date')}>{formatCalendarDate(start_date, '')}</Fact>
-      <Fact label={label('end_date')}>
-        {joinFacts(formatCalendarDate(end_date, ''), closedBefore)}
-      </Fact>
-      <Fact label={t('common.status')}>{enumLabel(t, 'contractStatus', state)}</Fact>
-      {!isClosed(contract) && (
-        <Fact label={t('columns.autoRenew')}>{t(auto_renew ? 'common.yes' : 'common.no')}</Fact>
-      )}
-      <div className="col-span-2">
-        <Fact label={label('notes')}>{notes}</Fact>
-      </div>
-      <p className="col-span-2 text-foreground-muted">{t('common.managementEdits')}</p>
-    </div>
-  );
-}
-
-interface ContractTextFieldProps
-  extends Pick<InputProps, 'label' | 'type' | 'min' | 'max' | 'required' | 'hint'> {
+interface ContractTextFieldProps extends Pick<InputProps, 'type' | 'min' | 'max' | 'required'> {
+  label: string;
+  hint?: string | undefined;
   stored: string;
+  /** Whoever can't gets plain text. */
+  canEdit: boolean;
   multiline?: boolean;
   onSave: (text: string) => Promise<unknown>;
 }
 
-function ContractTextField({ stored, multiline, onSave, ...field }: ContractTextFieldProps) {
+function ContractTextField(props: ContractTextFieldProps) {
+  const { stored, canEdit, multiline, onSave, ...field } = props;
   // Not disabled while it saves, which would take the focus from whoever pressed Enter.
   const { input } = useFieldDraft(stored, onSave);
-  const props = { ...field, ...input };
-  return multiline ? <Textarea {...props} rows={3} /> : <Input {...props} />;
+  if (!canEdit) {
+    const text = field.type === 'date' ? formatCalendarDate(stored, '') : stored;
+    return <Fact label={field.label}>{joinFacts(text, field.hint)}</Fact>;
+  }
+  const control = { ...field, ...input };
+  return multiline ? <Textarea {...control} rows={3} /> : <Input {...control} />;
 }
 
 function CompletionTiles({ contractId }: { contractId: string }) {
