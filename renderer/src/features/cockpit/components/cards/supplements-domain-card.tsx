@@ -26,9 +26,8 @@ export function SupplementsDomainCard({ adherence, groups, ...frame }: Supplemen
   ) : (
     <Note>{t('clients.cockpit.nothingScheduled')}</Note>
   );
-  /** In a period longer than a year, the number of a week may come twice. */
-  const repeats = ({ isoWeek }: FeedPeriodGroup) =>
-    isoWeek !== null && groups.filter((other) => other.isoWeek === isoWeek).length > 1;
+  // In a period longer than a year, the number of a week comes twice.
+  const namesYears = groups.length > 52;
   return (
     <DomainCard
       {...frame}
@@ -54,7 +53,7 @@ export function SupplementsDomainCard({ adherence, groups, ...frame }: Supplemen
         empty={t('clients.domains.supplements.noPeriods')}
         columns={({ text, figure }) => [
           text('period', t('clients.domains.periodCol'), (group) =>
-            joinFacts(groupTitle(group, t, i18n.language), repeats(group) && isoYear(group)),
+            joinFacts(groupTitle(group, t, i18n.language), namesYears && isoYear(group)),
           ),
           // The running day counts only where no other day makes a rate, so that pair and rate agree.
           figure('taken', t('clients.domains.supplements.takenCol'), (group) =>

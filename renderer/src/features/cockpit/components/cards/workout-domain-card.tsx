@@ -14,7 +14,7 @@ import {
 } from '@/lib/period-captions';
 import { workoutSessionTab } from '@/lib/tabs/tab-requests';
 import { openTab } from '@/stores/layout-store';
-import { AdherenceGauge, Note, TotalRow, UnplannedNote } from '../figures';
+import { AdherenceGauge, Note, TotalRow } from '../figures';
 import { RailButton } from '../rail/rail-card';
 import { DomainCard, type DomainFrameProps, DomainTable, GaugeBand } from './domain-card';
 
@@ -55,7 +55,6 @@ export function WorkoutDomainCard(props: WorkoutDomainCardProps) {
               comparison={training.prCount}
               better="up"
             />
-            {adherence && <UnplannedNote card={adherence} />}
           </GaugeBand>
         )
       }
