@@ -20,6 +20,7 @@ import { formatCalendarDate } from '@/lib/format';
 import { ipc, unwrap } from '@/lib/ipc';
 import { LIBRARIES, libraryConditions } from '@/lib/library/library-kinds';
 import { resolvePersonName } from '@/lib/person-name';
+import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
 import { whereIn } from '@/lib/query/filters';
 import { useLookupStore } from '@/stores/lookup-store';
 import { SEARCH_ENTITY_TYPES, type SearchEntityType, type SearchResult } from './search-result';
@@ -86,18 +87,9 @@ const SOURCES: Readonly<Record<SearchEntityType, Source>> = {
   async task({ query, t }) {
     const { tasks, total } = unwrap(await ipc.tasks.getListModel({ search: query }));
     const found = tasks.slice(0, RESULT_LIMIT);
-    const { items } = unwrap(
-      await ipc.entity('tasks').getPageAdvanced({
-        filters: [
-          whereIn(
-            'id',
-            found.map(({ id }) => id),
-          ),
-        ],
-        limit: RESULT_LIMIT,
-      }),
-    );
-    const descriptions = new Map(items.map(({ id, description }) => [id, description]));
+    const ids = found.map(({ id }) => id);
+    const rows = await fetchAllEntityRows('tasks', { filters: [whereIn('id', ids)] });
+    const descriptions = new Map(rows.map(({ id, description }) => [id, description]));
     const { profiles } = useLookupStore.getState();
     const nameOf: PersonNameResolver = (id) =>
       resolvePersonName(id, profiles, t('common.unknownPerson'));
