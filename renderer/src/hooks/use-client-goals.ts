@@ -1,4 +1,4 @@
-import { readCompleteRows } from '@/hooks/use-complete-plan-rows';
+import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
 import { whereEquals } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
 import { useQuery } from '@/lib/query/view-query';
@@ -7,13 +7,11 @@ import { useQuery } from '@/lib/query/view-query';
 export const useClientGoals = (clientId: string) =>
   useQuery({
     queryKey: queryKeys.clients.goals(clientId),
-    queryFn: async () =>
-      (
-        await readCompleteRows('clientGoals', {
-          filters: [whereEquals('user_id', clientId)],
-          orderBy: 'created_at',
-          orderDir: 'DESC',
-        })
-      ).items,
+    queryFn: () =>
+      fetchAllEntityRows('clientGoals', {
+        filters: [whereEquals('user_id', clientId)],
+        orderBy: 'created_at',
+        orderDir: 'DESC',
+      }),
     enabled: Boolean(clientId),
   });

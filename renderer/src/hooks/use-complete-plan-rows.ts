@@ -13,10 +13,10 @@ const MAX_ROWS = 10_000;
 type Unpaged = Omit<PageQuery, 'offset' | 'limit'>;
 
 /** Rejects instead of returning a partial list, or one that belongs to another account. */
-export async function readCompleteRows<E extends EntityName>(
+async function readCompleteRows<E extends EntityName>(
   entity: E,
   query: Unpaged,
-  scope = currentActorScope(),
+  scope: string,
 ): Promise<PagedResult<EntityRows[E]>> {
   const checkScope = () => {
     if (currentActorScope() !== scope) throw new Error('ACTOR_SCOPE_CHANGED');

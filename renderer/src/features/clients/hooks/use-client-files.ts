@@ -3,10 +3,10 @@ import { writableFileName } from '@shared/text/file-name';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { currentActorScope } from '@/hooks/use-actor-scope';
-import { readCompleteRows } from '@/hooks/use-complete-plan-rows';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { finishBeforeClosing } from '@/lib/editors/finish-before-closing';
 import { ipc, unwrap } from '@/lib/ipc';
+import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
 import { whereEquals } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
 import { entityInvalidationKeys } from '@/lib/query/table-reads';
@@ -58,7 +58,7 @@ export function useClientFiles(clientId: string) {
     files: useQuery({
       queryKey: queryKeys.clients.files(clientId),
       queryFn: () =>
-        readCompleteRows('fileUploads', {
+        fetchAllEntityRows('fileUploads', {
           filters: [whereEquals('user_id', clientId)],
           orderBy: 'uploaded_at',
           orderDir: 'DESC',

@@ -1,7 +1,7 @@
 import { finiteOrNull } from '@shared/core/numbers';
-import { readCompleteRows } from '@/hooks/use-complete-plan-rows';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { WriteSet } from '@/lib/ipc';
+import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
 import { whereEquals } from '@/lib/query/filters';
 import { entityInvalidationKeys } from '@/lib/query/table-reads';
 import { type Goal, type GoalValues, goalChanges } from '../lib/goal-form';
@@ -18,11 +18,9 @@ async function updateGoal(
   const writes = new WriteSet();
   writes.update('clientGoals', goal.id, goalChanges(values, initial, goal));
   const filters = [whereEquals('goal_id', goal.id)];
-  const { items } =
-    values.unit === initial.unit
-      ? { items: [] }
-      : await readCompleteRows('goalMilestones', { filters });
-  for (const { id, target_value } of items) {
+  const milestones =
+    values.unit === initial.unit ? [] : await fetchAllEntityRows('goalMilestones', { filters });
+  for (const { id, target_value } of milestones) {
     const amount = finiteOrNull(target_value);
     const target = amount === null ? null : toStored(amount);
     if (target !== amount) writes.update('goalMilestones', id, { target_value: target });

@@ -2,10 +2,10 @@
 
 import { openContracts, selectClientContract } from '@shared/contracts/contract-life';
 import { todayLocalKey } from '@shared/text/format-date';
-import { readCompleteRows } from '@/hooks/use-complete-plan-rows';
 import { i18n } from '@/i18n';
 import { WordedError } from '@/lib/friendly-error';
 import { ipc, unwrap } from '@/lib/ipc';
+import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
 import { whereEquals } from '@/lib/query/filters';
 import { writeForEach } from '@/lib/write-for-each';
 import { useAuthStore } from '@/stores/auth-store';
@@ -32,11 +32,11 @@ export async function targetContractIds(clientId: string): Promise<[string, ...s
  * that says since when replaces them, once the server agrees.
  */
 async function ensureTrainer(contractId: string, trainerId: string, replaces = false) {
-  const { items } = await readCompleteRows('clientTrainerAssignments', {
+  const assigned = await fetchAllEntityRows('clientTrainerAssignments', {
     filters: [whereEquals('client_contract_id', contractId)],
   });
-  const others = items.filter(({ trainer_id }) => trainer_id !== trainerId);
-  if (others.length < items.length) return others;
+  const others = assigned.filter(({ trainer_id }) => trainer_id !== trainerId);
+  if (others.length < assigned.length) return others;
   unwrap(
     await ipc.entity('clientTrainerAssignments').create({
       client_contract_id: contractId,

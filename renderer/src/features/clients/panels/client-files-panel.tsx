@@ -25,7 +25,7 @@ export function ClientFilesPanel({ clientId }: PanelProps) {
         </Button>
       )}
       <ReadView read={files}>
-        {({ items }) =>
+        {(items) =>
           items.length === 0 ? (
             <EmptyState
               icon="folder"
