@@ -39,10 +39,10 @@ export function WorkoutReplacePicker(props: ReplacePickerProps) {
         label={t('workouts.overrides.replacePlan')}
         placeholder={t('workouts.overrides.replacePlanPlaceholder')}
         options={
-          plans.plans?.map((plan) => {
-            const isSeen = plan.publishedAt || plan.createdBy === client.clientId;
-            return { value: plan.id, label: planLabel(plan, isSeen ? undefined : hidden) };
-          }) ?? []
+          plans.plans?.map((plan) => ({
+            value: plan.id,
+            label: planLabel(plan, plan.isSeen ? undefined : hidden),
+          })) ?? []
         }
         value={planId}
         disabled={disabled}

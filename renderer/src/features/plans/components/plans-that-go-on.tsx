@@ -15,9 +15,7 @@ export function PlansThatGoOn({ clientId, from }: PlansThatGoOnProps) {
   const { t } = useTranslation();
   const { timezone } = useClientDay(clientId);
   const running = useClientWorkoutPlans(clientId).plans?.filter(
-    (plan) =>
-      (plan.publishedAt || plan.createdBy === clientId) &&
-      planListStatus(datedPlan(plan, timezone), from) === 'current',
+    (plan) => plan.isSeen && planListStatus(datedPlan(plan, timezone), from) === 'current',
   );
   return (
     Boolean(running?.length) && (

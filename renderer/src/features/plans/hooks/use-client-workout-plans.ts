@@ -1,4 +1,5 @@
 import type { TableRow } from '@shared/sdk/table-row';
+import { isAssignedPlan } from '@shared/training/planned-days';
 import { useMemo } from 'react';
 import { useClientPlanRows } from '@/hooks/use-client-plan-rows';
 import type { Id } from '@/lib/query/keys/key';
@@ -16,6 +17,8 @@ export const toWorkoutPlanView = (row: TableRow<'workout_plans'>) => ({
   publishedAt: row.published_at ?? null,
   versionNo: row.version_no ?? null,
   createdBy: row.created_by ?? null,
+  /** By the client. */
+  isSeen: isAssignedPlan(row, row.user_id ?? ''),
   createdAt: row.created_at ?? null,
   closedAt: row.archived_at ?? null,
   active: row.is_active !== false,

@@ -5,6 +5,7 @@ import { asRecord, isRecord, isUuid, textOrNull } from '@shared/core/guards';
 import { isDayKey } from '@shared/days/civil-day';
 import { ApiEndpoints } from '@shared/sdk/schema/endpoints';
 import type { TableRow } from '@shared/sdk/table-row';
+import { isAssignedPlan } from '@shared/training/planned-days';
 import {
   type WorkoutOccurrenceIdentity,
   type WorkoutOccurrenceSaveInput,
@@ -41,7 +42,7 @@ const isClientsPlan = (
 ): boolean =>
   clientOfPlan(plan) === client_id &&
   (!plan.company_id || plan.company_id === company_id) &&
-  (Boolean(plan.published_at) || plan.created_by === client_id);
+  isAssignedPlan(plan, client_id ?? '');
 
 function readEntries(workoutId: string): WorkoutOccurrenceTarget['exercises'] {
   const rows = mirrorReader.rows('workout_exercises', {
