@@ -3,6 +3,7 @@ import type { SetPrescription } from '@shared/training/set-prescription';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
+import { wordsSince } from '@/lib/editors/words-in';
 import {
   type RawConfig,
   type RestPauseError,
@@ -14,7 +15,6 @@ import type { SetDraftRecoveryScope } from './use-raw-field-recovery';
 
 export interface RestPauseDraftOptions {
   set: SetPrescription;
-  rowNumber: number;
   open: boolean;
   draftRecovery: SetDraftRecoveryScope | undefined;
   onOpen: () => void;
@@ -26,7 +26,6 @@ export interface RestPauseDraftOptions {
 /** What is being typed as a row's mini-sets, until the row takes it as a whole. */
 export function useRestPauseDraft({
   set,
-  rowNumber,
   open,
   draftRecovery,
   onOpen,
@@ -76,10 +75,7 @@ export function useRestPauseDraft({
       const failure = apply();
       if (failure) throw new Error(t(`workouts.restPause.${failure}`));
     },
-    {
-      getDraft: () => JSON.stringify({ kind: 'workout-rest-pause', rowNumber, ...draft }, null, 2),
-      discard,
-    },
+    { getDraft: () => wordsSince(toRawConfig(stored), draft), discard },
   );
 
   return {

@@ -11,12 +11,17 @@ import { EntryAction } from '../entry-action';
 import { CellInput } from './cell-input';
 
 interface RestPauseConfigEditorProps extends RestPauseDraftOptions {
+  rowNumber: number;
   readOnly: boolean;
 }
 
 /** The mini-sets of a rest-pause set. They are applied together, as they make up its repetitions. */
-export function RestPauseConfigEditor({ readOnly, ...options }: RestPauseConfigEditorProps) {
-  const { open, rowNumber, onOpen } = options;
+export function RestPauseConfigEditor({
+  rowNumber,
+  readOnly,
+  ...options
+}: RestPauseConfigEditorProps) {
+  const { open, onOpen } = options;
   const draft = useRestPauseDraft(options);
   return open ? (
     <MiniSetsForm {...draft} rowNumber={rowNumber} readOnly={readOnly} />

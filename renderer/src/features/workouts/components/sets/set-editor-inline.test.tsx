@@ -4,6 +4,7 @@ import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { expect, it, vi } from 'vitest';
 import { allEditors } from '@/lib/editors/editor-registry';
+import { unsavedTexts } from '@/lib/editors/typed-words';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { SetEditorInline } from './set-editor-inline';
@@ -86,6 +87,7 @@ it('keeps mini-sets that could not be applied when another set is added', async 
   await userEvent.click(screen.getByRole('button', { name: 'Satz hinzufügen' }));
   await userEvent.click(screen.getByRole('button', { name: 'Minisätze noch nicht übernommen' }));
   expect(screen.getByRole('textbox', { name: 'Wiederholungen in Minisatz 1' })).toHaveValue('acht');
+  expect(Object.keys(unsavedTexts())).toEqual(['acht']);
 });
 
 it('takes the mini-sets of a set that was changed while they were open', async () => {
