@@ -43,12 +43,12 @@ export const changedSetsInWords = (
   units: UnitSystem,
 ): string[] =>
   after.flatMap((set, index) => {
-    const [now, earlier] = [set, before[index] ?? {}];
+    const earlier: SetPrescription = before[index] ?? {};
     const figures = changedFields(
-      figuresOf(now, semantics, units),
+      figuresOf(set, semantics, units),
       figuresOf(earlier, semantics, units),
     );
-    const notes = now.notes !== earlier.notes && now.notes;
+    const notes = set.notes !== earlier.notes && set.notes;
     const words = [figuresInWords(t, figures), notes].filter(Boolean).join(', ');
     return words
       ? `${name}, ${t(`workouts.setEditor.${semantics}.numbered`, { number: index + 1 })}: ${words}`
