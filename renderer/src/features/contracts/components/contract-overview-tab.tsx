@@ -57,7 +57,9 @@ export function ContractOverviewTab({
   const state = states.get(contract.id);
   const isOver = isClosed({ status: state });
   const mayRunAgain =
-    isOver && statesWith({ status: 'active', end_date: null }).get(contract.id) === 'active';
+    canEdit &&
+    isOver &&
+    statesWith({ status: 'active', end_date: null }).get(contract.id) === 'active';
   const closedBefore =
     lastDay &&
     lastDay !== end &&
@@ -139,10 +141,7 @@ export function ContractOverviewTab({
             type="date"
             stored={end}
             min={start || undefined}
-            hint={joinFacts(
-              closedBefore,
-              canEdit && mayRunAgain && reopening.filter(Boolean).join(' '),
-            )}
+            hint={joinFacts(closedBefore, mayRunAgain && reopening.filter(Boolean).join(' '))}
           />
           {!isClosed(contract) && (
             <div className="col-start-2">
