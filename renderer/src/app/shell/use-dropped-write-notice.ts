@@ -58,8 +58,8 @@ export function useDroppedWriteNotice(): void {
       listRefused(refused);
     };
     const report = async () => {
-      const refused = await ipc.sync.takeDeadLetters();
-      for (const letter of (refused.success && refused.data) || []) notice(letter);
+      const letters = await ipc.sync.takeDeadLetters();
+      for (const letter of (letters.success && letters.data) || []) notice(letter);
     };
     // Some may have been refused before this window listened.
     void report();
