@@ -2,7 +2,7 @@ import { ACTION_PAYLOADS, type AiAction, type AiPayloads } from '@shared/ai/acti
 import { AiError, requireInput } from '@shared/ai/ai-error';
 import type { AiDomain } from '@shared/ai/domain-sources';
 import { asRecord } from '@shared/core/guards';
-import type { ZodType } from 'zod';
+import { type ZodType, z } from 'zod';
 import type { Preparation, PreparedChange } from '../ai-deps';
 import { parseInput } from '../parse-input';
 import { requireDomain } from '../require-domain';
@@ -27,8 +27,6 @@ interface ActionBuilder<Payload> {
   readonly domain?: AiDomain;
   /** Whether it can change an existing record. */
   readonly edits?: true;
-  /** What a new record must say, and a change takes from the old one. */
-  readonly keeps?: readonly string[];
   build(payload: Payload, builder: StepBuilder): unknown;
 }
 
@@ -38,9 +36,6 @@ function refuseProgram(): never {
     'Programmübernahmen veröffentlichen automatisch und stehen der KI derzeit nicht zur Verfügung.',
   );
 }
-
-const GOAL = 'title category target_value start_value unit deadline entry_date'.split(' ');
-const PHASE = ['name', 'start_date', 'end_date'];
 
 const BUILDERS: { readonly [Action in AiAction]: ActionBuilder<AiPayloads[Action]> } = {
   workout_plan: { domain: 'workout_plans', edits: true, build: workouts.buildWorkoutPlan },
@@ -57,10 +52,10 @@ const BUILDERS: { readonly [Action in AiAction]: ActionBuilder<AiPayloads[Action
   record_delete: { edits: true, build: buildRecordDelete },
   habits: { domain: 'habits', build: client.buildHabits },
   habit_rollover: { domain: 'habits', build: special.buildHabitRollover },
-  goals: { domain: 'goals', edits: true, keeps: GOAL, build: client.buildGoal },
-  task: { domain: 'tasks', edits: true, keeps: ['title'], build: client.buildTask },
+  goals: { domain: 'goals', edits: true, build: client.buildGoal },
+  task: { domain: 'tasks', edits: true, build: client.buildTask },
   note: { domain: 'notes', edits: true, build: client.buildNote },
-  phase_change: { domain: 'phases', edits: true, keeps: PHASE, build: client.buildPhase },
+  phase_change: { domain: 'phases', edits: true, build: client.buildPhase },
   profile_update: { domain: 'profile', build: client.buildProfileUpdate },
   metric_entry: { domain: 'metrics', build: client.buildMetricEntry },
   survey_assignment: { domain: 'surveys', build: client.buildSurveyAssignment },
@@ -78,7 +73,7 @@ export async function buildSteps<Action extends AiAction>(
 ): Promise<PreparedChange> {
   const { payload, targetRef, refs, reads, shown } = preparation;
   const action: Action = preparation.action;
-  const { domain, edits, keeps = [], build } = BUILDERS[action];
+  const { domain, edits, build } = BUILDERS[action];
   if (domain) requireDomain(reads.context, domain);
   const builder = new StepBuilder(reads, refs, shown);
   if (targetRef !== undefined) {
@@ -88,8 +83,12 @@ export async function buildSteps<Action extends AiAction>(
     );
     builder.target = await builder.resolveTarget(targetRef);
   }
-  const kept = builder.target && valuesBefore(builder.target.row, keeps);
-  const parsed = parseInput(SCHEMAS[action], { ...kept, ...asRecord(payload) });
+  const schema = SCHEMAS[action];
+  // What a new record must say, a change takes from the old one.
+  const kept =
+    builder.target &&
+    valuesBefore(builder.target.row, z.toJSONSchema(schema, { io: 'input' }).required ?? []);
+  const parsed = parseInput(schema, { ...kept, ...asRecord(payload) });
   requireInput(
     !JSON.stringify(parsed).includes(REMOVED),
     `${REMOVED} steht für eine Adresse, die dir nicht gezeigt wird und verloren ginge. Lass das Feld weg. Geht das nicht, kann es nur der Trainer selbst ändern.`,

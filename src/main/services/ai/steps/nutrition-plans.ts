@@ -63,16 +63,15 @@ export async function buildNutritionPlan(
   if (target && data) refuseOver({ ...target.row, ...values }, today);
   // As the repository will store it: only a plan that is on from today replaces the others.
   const stored = await storedChange(builder, TABLE, values);
-  const { is_active } = isWaiting({ ...target?.row, ...stored }) ? values : stored;
+  const waits = isWaiting({ ...target?.row, ...stored });
+  const { is_active } = waits ? values : stored;
   if (stored.is_active) await deactivateNutritionSiblings(builder, target?.row.id);
-  // Who calls off one that waits for its first day has to read that it was on.
-  const wasOn = (!is_active && isWaiting({ ...target?.row })) || target?.row.is_active;
-  const row = { ...target?.row, is_active: wasOn, data: old };
-  const shown = target && { table: TABLE, row };
+  // One that waits for its first day is on for whoever reads it.
+  const isOn = target?.row.is_active || isWaiting({ ...target?.row });
+  const shown = target && { table: TABLE, row: { ...target.row, is_active: isOn, data: old } };
   const id = builder.add(TABLE, { ...values, is_active }, shown);
   const plan = { table: TABLE, row: { id } };
-  const isPutOff = target?.row.is_active && isWaiting({ ...target.row, ...stored });
-  if (isPutOff) builder.tell(plan, 'offUntilThen');
+  if (waits && target?.row.is_active) builder.tell(plan, 'offUntilThen');
   const adjusted = await adjustedDays(builder);
   if (adjusted.length > 0) builder.tell(plan, 'adjusted', ...adjusted);
 }

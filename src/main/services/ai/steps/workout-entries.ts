@@ -64,10 +64,6 @@ export const isOtherMovement = (values: UnknownRecord, old: UnknownRecord = {}) 
   ('exercise_id' in values && textOrNull(values.exercise_id) !== textOrNull(old.exercise_id)) ||
   ('activity_type' in values && movementOf(values.activity_type) !== movementOf(old.activity_type));
 
-/** An activity that is retyped stays the same entry, as in the workout editor. */
-export const isExchanged = (values: UnknownRecord, old: UnknownRecord = {}) =>
-  isOtherMovement(values, old) && !(values.activity_type && old.activity_type);
-
 /** An entry carries no name of its own, so every screen shows the library's. */
 export function canonicalWorkoutValues(given: UnknownRecord, old?: UnknownRecord): UnknownRecord {
   const prescription = withoutCustomName(given.prescription);
@@ -99,7 +95,7 @@ function activityValues(payload: EntryPayload, old?: UnknownRecord) {
 }
 
 /** Whether the loads of an entry would mean another weight on the machine that it is given. */
-export async function isRescaled(now: UnknownRecord, old: UnknownRecord, { reads }: StepBuilder) {
+async function isRescaled(now: UnknownRecord, old: UnknownRecord, { reads }: StepBuilder) {
   const [next, former] = [now.equipment_variant_id, old.equipment_variant_id];
   if (next === undefined || next === former) return false;
   const { rows } = await reads.table('equipment_variants');
@@ -110,12 +106,16 @@ export async function isRescaled(now: UnknownRecord, old: UnknownRecord, { reads
   });
 }
 
-/** The columns of a new entry, or those that change in an old one. */
+/**
+ * The columns of a new entry, or those that change in an old one. Another movement, or the same with other loads,
+ * gets an entry of its own: what single days ask for instead, and what is suggested next, is stored by entry and
+ * was meant for the former one.
+ */
 export async function entryValues(
   payload: EntryPayload,
   builder: StepBuilder,
   old?: UnknownRecord,
-): Promise<UnknownRecord> {
+) {
   const { notes, order_index, prescription } = payload;
   const kind = payload.kind ?? old?.kind ?? 'exercise';
   const isUnnamed = payload.activity_type && !payload.kind && kind !== 'activity';
@@ -128,25 +128,30 @@ export async function entryValues(
       ? activityValues(payload, old)
       : await exerciseValues(payload, builder, old)),
   });
-  const isOther = isOtherMovement(columns, old);
   requireInput(old || prescription, 'Vorgaben fehlen.');
   const [former, next] = [old, columns].map((row) => canonicalActivityType(row?.activity_type));
+  const isOther = isOtherMovement(columns, old);
+  // An activity that is retyped stays the same entry, as in the workout editor.
+  const isExchange = isOther && !(former && next);
+  const isRescale = old !== undefined && (await isRescaled(columns, old, builder));
   let kept = old?.prescription;
   // What was asked of one movement says nothing about another, which takes its place in a superset.
-  if (isExchanged(columns, old))
+  if (isExchange)
     kept = prescription
       ? pick(serializePrescription(parsePrescription(kept)), 'supersetId')
       : withoutLoads(kept, next);
   else if (isOther && prescription) kept = { ...jsonRecord(kept), sets: [] };
   if (next && next !== former) kept = withActivityChoice(jsonRecord(kept), former, next);
-  if (kept && old && (await isRescaled(columns, old, builder))) kept = withoutLoads(kept);
+  if (kept && isRescale) kept = withoutLoads(kept);
   const values = {
+    // How to lift says nothing of another exercise.
+    ...(isRescale && !isExchange && pick(old, 'exercise_id notes')),
     ...columns,
     prescription: prescription ? mergePrescription(kept, prescription) : kept,
   };
   const { aliases } = await workoutBinding({ ...old, ...values }, builder.reads);
   assertWorkoutName(payload, aliases);
-  return canonicalWorkoutValues(values, old);
+  return { values: canonicalWorkoutValues(values, old), isNew: !old || isExchange || isRescale };
 }
 
 export async function appendEntry(builder: StepBuilder, values: UnknownRecord, target?: AiRecord) {

@@ -13,14 +13,8 @@ import { besidePlace } from './make-room';
 import { childTarget, linkOf, parentId } from './parent-rows';
 import { moveAlong, phaseFields } from './plan-fields';
 import { daysNaming } from './relied-on';
-import { pick, type StepBuilder } from './step-builder';
-import {
-  appendEntry,
-  entryValues,
-  isExchanged,
-  isOtherMovement,
-  isRescaled,
-} from './workout-entries';
+import type { StepBuilder } from './step-builder';
+import { appendEntry, entryValues, isOtherMovement } from './workout-entries';
 
 const ENTRIES = 'workout_exercises';
 const NO_PLAN = 'Wähle einen Trainingsplan des Klienten über plan_ref.';
@@ -51,24 +45,19 @@ async function placeNow(builder: StepBuilder, workoutId: unknown, place: number)
   return finiteOrNull(row?.order_index) ?? place;
 }
 
-/**
- * Another movement, or the same with other loads, gets an entry of its own: what single days ask for instead,
- * and what is suggested next, is stored by entry and was meant for the former one.
- */
 async function addEntry(
   builder: StepBuilder,
   payload: EntryPayload,
   workout_id: unknown,
   target?: AiRecord,
 ): Promise<void> {
-  const values = await entryValues(payload, builder, target?.row);
+  const { values, isNew } = await entryValues(payload, builder, target?.row);
   if (target) builder.restOn(target, 'exercise_id activity_type equipment_variant_id');
   const former = finiteOrNull(target?.row.order_index);
   const { order_index: said } = payload;
   const place = said === undefined ? former : await placeNow(builder, workout_id, said);
   const moved = place !== null && place !== former && { order_index: besidePlace(place, former) };
-  const isOther = isExchanged(values, target?.row);
-  if (target && !isOther && !(await isRescaled(values, target.row, builder))) {
+  if (target && !isNew) {
     const days = await daysNaming(builder, [key(target.row)]);
     await appendEntry(builder, { ...values, ...moved }, target);
     if (days.length > 0) builder.tell(target, 'ownSets', ...days);
@@ -78,8 +67,6 @@ async function addEntry(
     ...builder.ofClient,
     workout_id,
     order_index: former ?? (await nextPosition(builder, ENTRIES, workout_id, 'order_index')),
-    // How to lift says nothing of another exercise.
-    ...(target && !isOther && pick(target.row, 'exercise_id notes')),
     ...values,
     ...moved,
   };
