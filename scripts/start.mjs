@@ -23,7 +23,7 @@ if (process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND
   const application = spawn(process.execPath, [program('main'), ...process.argv.slice(2)], {
     cwd: root,
     stdio: ['ignore', 'ignore', 'pipe'],
-    env: { ...process.env, ...(demo && { QUORVANDEL_API_URL: demo.url }), ...keyring?.env },
+    env: { ...process.env, ...(demo && { QUORVANDEL_API_URL: demo }), ...keyring?.env },
   });
   // Ctrl+C reaches the application by itself. It is waited for, since it saves what is open.
   process.on('SIGINT', () => {});
@@ -38,7 +38,6 @@ if (process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND
     const hasFailed = status !== 0 && !['SIGTERM', 'SIGKILL'].includes(signal);
     if (hasFailed)
       console.error(`${lastErrors}The application ended with ${signal ?? `status ${status}`}.`);
-    demo?.stop();
     await keyring?.release();
     process.exit(hasFailed ? (status ?? 1) : 0);
   });
@@ -50,17 +49,19 @@ async function startDemo() {
   const url = `http://127.0.0.1:${port}`;
   if (await isUp(url)) {
     console.log(`The demo's coaching server already runs at ${url}; it printed how to sign in.`);
-    return { url, stop: () => {} };
+    return url;
   }
   const server = spawn(process.execPath, [program('demo')], {
     cwd: root,
     stdio: ['ignore', 'inherit', 'inherit'],
   });
+  // Whatever ends this command: an application that never started, too.
+  process.on('exit', () => server.kill());
   while (server.exitCode === null && !(await isUp(url)))
     await new Promise((resolve) => setTimeout(resolve, 50));
   // It has said why. Whatever else listens there isn't for the application to talk to.
   if (server.exitCode !== null) process.exit(1);
-  return { url, stop: () => server.kill() };
+  return url;
 }
 
 /**
