@@ -7,16 +7,7 @@ interface MoveButtonProps {
   onMove: () => void;
 }
 
-/**
- * Moves a row by one place. Not pressable by `aria-disabled` alone: `disabled` would take the focus
- * once the row is at the end.
- */
+/** Moves a row by one place. */
 export const MoveButton = ({ direction, label, isPossible, onMove }: MoveButtonProps) => (
-  <GlyphButton
-    icon={`arrow-${direction}`}
-    label={label}
-    aria-disabled={!isPossible}
-    onClick={isPossible ? onMove : undefined}
-    className="aria-disabled:pointer-events-none aria-disabled:opacity-50"
-  />
+  <GlyphButton icon={`arrow-${direction}`} label={label} disabled={!isPossible} onClick={onMove} />
 );
