@@ -1,4 +1,4 @@
-import { type ReactNode, useId, useRef, useState } from 'react';
+import { type KeyboardEvent, type ReactNode, useId, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useEditorFocus } from '@/hooks/use-editor-focus';
 import { DialogHolds } from '@/hooks/use-held-dialog';
@@ -14,6 +14,9 @@ const TABS = [
   { id: 'copy', icon: 'user-group-3' },
 ] as const;
 
+/** Where Enter has no other meaning: in a field of one line, and on the chosen template. */
+const FINISHED = 'input:not([role=combobox], [type=radio]:not(:checked))';
+
 export type AssignmentMode = (typeof TABS)[number]['id'];
 
 export interface AssignmentDialogProps {
@@ -27,6 +30,8 @@ export interface AssignmentDialogProps {
   defaultMode?: AssignmentMode;
   hideModes?: readonly AssignmentMode[];
   onModeChange?: (mode: AssignmentMode) => void;
+  /** Assigns, as the button in the footer does. */
+  onEnter?: () => void;
   /** Locks the tabs, their content and closing. */
   submitting?: boolean;
   className?: string;
@@ -46,6 +51,7 @@ function AssignmentPanel({
   defaultMode = fromTemplateContent ? 'template' : 'create',
   hideModes = [],
   onModeChange,
+  onEnter,
   submitting = false,
   className,
 }: Omit<AssignmentDialogProps, 'open'>) {
@@ -61,6 +67,11 @@ function AssignmentPanel({
     create: createNewContent,
     copy: copyFromClientContent,
   };
+
+  function onKeyDown({ key, target, defaultPrevented, nativeEvent }: KeyboardEvent): void {
+    if (key !== 'Enter' || defaultPrevented || nativeEvent.isComposing) return;
+    if (target instanceof Element && target.matches(FINISHED)) onEnter?.();
+  }
 
   const holds = useRef(0);
   // Under a modal dialog the key belongs to that dialog.
@@ -102,7 +113,7 @@ function AssignmentPanel({
           aria-label={t(`assignmentDialog.${mode}`)}
           className="mt-4"
         >
-          <fieldset disabled={submitting} className="min-w-0">
+          <fieldset disabled={submitting} onKeyDown={onKeyDown} className="min-w-0">
             <DialogHolds value={holds}>{content[mode]}</DialogHolds>
           </fieldset>
         </div>

@@ -1,7 +1,8 @@
-import { render, screen } from '@testing-library/react';
+import { fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { createPortal } from 'react-dom';
 import { expect, it, vi } from 'vitest';
+import { SearchInput } from '../ui/search-input';
 import { AssignmentDialog } from './assignment-dialog';
 import { LibraryCard } from './library-card';
 
@@ -46,4 +47,33 @@ it('locks the assignment panel while it submits', async () => {
   rerender(panel(false));
   await userEvent.keyboard('{Escape}');
   expect(onClose).toHaveBeenCalledOnce();
+});
+
+it.each([
+  ['a date', 'Start', 1],
+  ['the chosen template', 'Legs', 1],
+  ['a template that is not chosen', 'Arms', 0],
+  ['a longer text', 'Notes', 0],
+  ['a search', 'Search', 0],
+])('assigns with Enter in %s, %s: %i times', (_, label, times) => {
+  const onEnter = vi.fn();
+  const content = (
+    <>
+      <input type="date" aria-label="Start" />
+      <input type="radio" aria-label="Legs" checked readOnly />
+      <input type="radio" aria-label="Arms" />
+      <textarea aria-label="Notes" />
+      <SearchInput value="" placeholder="Search" onChange={vi.fn()} />
+    </>
+  );
+  render(
+    <AssignmentDialog
+      open
+      title="Assign"
+      createNewContent={content}
+      {...{ onClose: vi.fn(), onEnter }}
+    />,
+  );
+  fireEvent.keyDown(screen.getByLabelText(label), { key: 'Enter' });
+  expect(onEnter).toHaveBeenCalledTimes(times);
 });

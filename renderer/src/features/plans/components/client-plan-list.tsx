@@ -1,4 +1,3 @@
-import type { KeyboardEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button, Input, SearchInput, Select, UIcon } from '@/components/ui';
 import type { AssignmentDates } from '../hooks/use-assignment-draft';
@@ -59,17 +58,6 @@ export function PlanPeriodStatus({ status }: { status: PlanListStatus }) {
   const { t } = useTranslation();
   return <Badge variant="muted">{t(`clients.planList.${status}`)}</Badge>;
 }
-
-/** Where Enter has no other meaning: in a field of one line, and on the chosen template. */
-const FINISHED = 'input:not([role=combobox], [type=radio]:not(:checked))';
-
-/** Spread on what surrounds the fields of an assignment: Enter assigns the plan, as its button does. */
-export const assignsOnEnter = (assign: () => void) => ({
-  onKeyDown({ key, target, defaultPrevented, nativeEvent }: KeyboardEvent) {
-    if (key !== 'Enter' || defaultPrevented || nativeEvent.isComposing) return;
-    if (target instanceof Element && target.matches(FINISHED)) assign();
-  },
-});
 
 export function PlanAssignmentDates({
   fields,

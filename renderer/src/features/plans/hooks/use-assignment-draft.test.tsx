@@ -1,6 +1,6 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import { assignsOnEnter, PlanAssignmentDates } from '../components/client-plan-list';
+import { PlanAssignmentDates } from '../components/client-plan-list';
 import { useAssignmentDraft } from './use-assignment-draft';
 
 const TODAY = '2026-12-01';
@@ -9,12 +9,12 @@ function Assignment({ assign }: { assign: (endDate: string) => void }) {
   const { dates, period, hasValidPeriod } = useAssignmentDraft('', () => TODAY);
   const submit = () => hasValidPeriod() && assign(period.endDate);
   return (
-    <div {...assignsOnEnter(submit)}>
+    <>
       <PlanAssignmentDates {...dates} />
       <button type="button" onClick={submit}>
         Assign
       </button>
-    </div>
+    </>
   );
 }
 
@@ -30,13 +30,6 @@ it.each([
   Object.defineProperty(end, 'checkValidity', { value: () => !badInput });
   fireEvent.click(screen.getByRole('button', { name: 'Assign' }));
   expect(assign.mock.calls).toEqual(assigned);
-});
-
-it('assigns a plan with Enter in a date field', () => {
-  const assign = vi.fn();
-  render(<Assignment assign={assign} />);
-  fireEvent.keyDown(screen.getByLabelText('Ende'), { key: 'Enter' });
-  expect(assign).toHaveBeenCalledOnce();
 });
 
 it.each([

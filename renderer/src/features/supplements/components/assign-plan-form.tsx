@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { DialogButtons } from '@/components/dialog-buttons';
 import { AssignmentDialog } from '@/components/library/assignment-dialog';
 import { Select, Textarea } from '@/components/ui';
-import { assignsOnEnter, PlanAssignmentDates } from '@/features/plans/components/client-plan-list';
+import { PlanAssignmentDates } from '@/features/plans/components/client-plan-list';
 import { useAssignmentDraft } from '@/features/plans/hooks/use-assignment-draft';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
@@ -51,7 +51,7 @@ export function AssignPlanForm({
   }
 
   const content = (
-    <div className="flex flex-col gap-4" {...assignsOnEnter(submit)}>
+    <div className="flex flex-col gap-4">
       {mode === 'template' && (
         <SupplementTemplateList selectedId={templateId} onSelect={draft.setTemplateId} />
       )}
@@ -91,6 +91,7 @@ export function AssignPlanForm({
       title={t('supplements.plan.assignTitle')}
       submitting={assignment.isBusy}
       onClose={onClose}
+      onEnter={submit}
       onModeChange={draft.setMode}
       fromTemplateContent={content}
       createNewContent={content}

@@ -5,7 +5,7 @@ import { toast } from 'sonner';
 import { DialogButtons } from '@/components/dialog-buttons';
 import { AssignmentDialog, type AssignmentMode } from '@/components/library/assignment-dialog';
 import { BlankPlanFields, EMPTY_PLAN } from '@/features/plans/components/blank-plan-fields';
-import { assignsOnEnter, PlanAssignmentDates } from '@/features/plans/components/client-plan-list';
+import { PlanAssignmentDates } from '@/features/plans/components/client-plan-list';
 import {
   type AssignPlanFormProps,
   useAssignmentDraft,
@@ -86,7 +86,7 @@ export function AssignPlanForm({
   const onEnter = () => isReady && isMeant && run(submit);
 
   const withDates = (choice: ReactNode) => (
-    <div className="flex flex-col gap-4" {...assignsOnEnter(onEnter)}>
+    <div className="flex flex-col gap-4">
       {choice}
       <PlanAssignmentDates {...draft.dates} />
       {replaced && (
@@ -106,6 +106,7 @@ export function AssignPlanForm({
       title={t('nutrition.plan.assignTitle')}
       submitting={isBusy}
       onClose={onClose}
+      onEnter={onEnter}
       onModeChange={draft.setMode}
       fromTemplateContent={withDates(
         <TemplateList selectedId={templateId} onSelect={draft.setTemplateId} />,

@@ -68,12 +68,12 @@ export function AssignSurveyDialog({
       submitting={isBusy}
       onClose={onClose}
       onModeChange={setMode}
+      onEnter={() => canAssign && (mode !== 'create' || fields.name.trim()) && run(assign)}
       fromTemplateContent={<CompanySurveyList chosenId={templateId} onChoose={setTemplateId} />}
       createNewContent={
         <CreateNewSurveyForm
           fields={fields}
           onChange={(part) => setFields({ ...fields, ...part })}
-          onEnter={() => canAssign && fields.name.trim() && run(assign)}
         />
       }
       copyFromClientContent={
@@ -103,11 +103,9 @@ const isTooLong = (name: string) => surveyNameProblem(name) === 'surveys.validat
 function CreateNewSurveyForm({
   fields,
   onChange,
-  onEnter,
 }: {
   fields: NewSurveyFields;
   onChange: (part: Partial<NewSurveyFields>) => void;
-  onEnter: () => void;
 }) {
   const { t } = useTranslation();
   return (
@@ -119,7 +117,6 @@ function CreateNewSurveyForm({
         value={fields.name}
         error={isTooLong(fields.name) ? t('surveys.validation.nameTooLong100') : undefined}
         onChange={({ target }) => onChange({ name: target.value })}
-        onKeyDown={({ key }) => key === 'Enter' && onEnter()}
       />
       <Textarea
         rows={2}

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { DialogButtons } from '@/components/dialog-buttons';
 import { AssignmentDialog, type AssignmentMode } from '@/components/library/assignment-dialog';
 import { BlankPlanFields, EMPTY_PLAN } from '@/features/plans/components/blank-plan-fields';
-import { assignsOnEnter, PlanAssignmentDates } from '@/features/plans/components/client-plan-list';
+import { PlanAssignmentDates } from '@/features/plans/components/client-plan-list';
 import { PlansThatGoOn } from '@/features/plans/components/plans-that-go-on';
 import {
   type AssignPlanFormProps,
@@ -77,7 +77,7 @@ export function AssignPlanForm({
   }
 
   const withDates = (choice: ReactNode) => (
-    <div className="flex flex-col gap-4" {...assignsOnEnter(submit)}>
+    <div className="flex flex-col gap-4">
       {choice}
       <PlanAssignmentDates {...draft.dates} />
       <PlansThatGoOn clientId={clientId} from={period.startDate || today} />
@@ -90,6 +90,7 @@ export function AssignPlanForm({
       title={t('workouts.plans.assignTitle')}
       submitting={assignment.isPending}
       onClose={onClose}
+      onEnter={submit}
       onModeChange={(next) => {
         draft.setMode(next);
         setSubmitted(false);
