@@ -69,5 +69,12 @@ export function parseDayKey(key: string | null | undefined): Date | null {
   return day === key && day ? new Date(`${day}T00:00:00`) : null;
 }
 
+/** For what holds on a `YYYY-MM-DD`, too: its last moment on this machine's calendar, as it is stored. */
+export function endOfDay(key: string): string | undefined {
+  const day = parseDayKey(key);
+  day?.setHours(23, 59, 59, 999);
+  return day?.toISOString();
+}
+
 /** The `YYYY-MM-DD` on which an instant falls on this machine's calendar; empty for no instant. */
 export const machineDayKey = (value: DateValue): string => localDay(value) ?? '';

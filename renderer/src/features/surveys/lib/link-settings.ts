@@ -1,5 +1,5 @@
 import type { CreateSurveyLinkInput } from '@shared/surveys/intake';
-import { parseDayKey } from '@/lib/format';
+import { endOfDay } from '@/lib/format';
 
 /** The form of a new link, as typed. Empty fields set no limit. */
 export interface LinkSettings {
@@ -17,13 +17,13 @@ export const linkSettingsProblems = ({ lastDay, cap }: LinkSettings, today: stri
 
 export function toLinkRequest(surveyId: string, settings: LinkSettings): CreateSurveyLinkInput {
   const [access_code, cap] = [settings.accessCode.trim(), settings.cap.trim()];
-  const expiry = parseDayKey(settings.lastDay)?.setHours(23, 59, 59, 999);
+  const expires_at = endOfDay(settings.lastDay);
   return {
     survey_id: surveyId,
     label: settings.label.trim(),
     assign_trainer_ids: settings.trainerIds,
     ...(access_code && { access_code }),
-    ...(expiry && { expires_at: new Date(expiry).toISOString() }),
+    ...(expires_at && { expires_at }),
     ...(cap && { max_submissions: Number(cap) }),
   };
 }

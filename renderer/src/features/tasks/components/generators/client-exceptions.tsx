@@ -11,20 +11,13 @@ import { useAction } from '@/hooks/use-action';
 import { useLocalToday } from '@/hooks/use-client-day';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
-import { formatDate, parseDayKey } from '@/lib/format';
+import { endOfDay, formatDate } from '@/lib/format';
 import { useClientOptions } from '../../hooks/use-client-options';
 import {
   useCreateTriggerOverride,
   useDeleteTriggerOverride,
   useTriggerOverrides,
 } from '../../hooks/use-task-generators';
-
-/** A snooze until Friday holds on Friday, too. */
-function lastMinuteOf(day: string): string | undefined {
-  const date = parseDayKey(day);
-  date?.setHours(23, 59);
-  return date?.toISOString();
-}
 
 const hasPassed = (instant: string | null | undefined) => Date.parse(instant ?? '') <= Date.now();
 
@@ -86,7 +79,7 @@ function NewException({ generatorId }: { generatorId: string }) {
   const [day = addDays(today, 7), setDay] = useState<string>();
   const [reason, setReason] = useState('');
   useTypedTextGuard([reason], () => setReason(''), isBusy);
-  const snoozeUntil = day > today ? lastMinuteOf(day) : undefined;
+  const snoozeUntil = day > today ? endOfDay(day) : undefined;
 
   const add = (kind: { overrideType: 'snoozed' | 'disabled'; snoozeUntil?: string | undefined }) =>
     run(async () => {
