@@ -66,12 +66,7 @@ export function useExercisePicker(
   const { rowProps: keysOf, listProps } = useRowKeys(
     rows.map(({ id }) => id),
     markedId,
-    search.trim()
-      ? ({ dataset }) => {
-          const found = rows.find(({ id }) => id === dataset.row);
-          if (found) pick(found);
-        }
-      : undefined,
+    search.trim() ? () => rows[0] && pick(rows[0]) : undefined,
   );
   const activity =
     onSelectActivity && bridgeActivityForQuery(search, bestExerciseBand(page.exercises, search));
