@@ -120,22 +120,22 @@ export async function moveAlong(
   values: UnknownRecord,
 ): Promise<void> {
   const { target } = builder;
-  if (!target || !('start_date' in values)) return;
+  const start = dateOnly(values.start_date);
+  if (!target || !start) return;
   const plan = target.row;
   const { today, timeZone: timezone } = await builder.clientDay();
   const isHidden = table === 'workouts' && !isAssignedPlan(plan, builder.ctx.clientId);
   const days = daysPutOff(plan, { ...plan, ...values }, { today, timezone }, isHidden);
-  const parts = (await builder.rowsAfter(table)).filter(
-    (row) => row[linkOf(table).column] === key(plan),
-  );
-  // What lies in a plan that has begun stays where it is.
-  const start = dateOnly(values.start_date);
-  const over = parts.filter((row) => start && days === 0 && isScheduleOver(row, start));
-  if (over.length > 0) builder.tell(target, 'endsBefore', ...over.map(({ name }) => name));
-  const first = planAnchorDay(plan, timezone);
-  if (days === 0 || !first) return;
-  for (const row of await builder.allRows(table)) {
-    if (row[linkOf(table).column] !== key(plan)) continue;
+  const isPart = (row: UnknownRecord) => row[linkOf(table).column] === key(plan);
+  if (days === 0) {
+    // What lies in a plan that has begun stays where it is.
+    const parts = (await builder.rowsAfter(table)).filter(isPart);
+    const over = parts.filter((row) => isScheduleOver(row, start)).map(({ name }) => name);
+    if (over.length > 0) builder.tell(target, 'endsBefore', ...over);
+    return;
+  }
+  const first = planAnchorDay(plan, timezone) ?? today;
+  for (const row of (await builder.allRows(table)).filter(isPart)) {
     const said = builder.steps.find(({ targetId }) => targetId === key(row))?.values;
     await builder.amend({ table, row }, { ...movedSchedule(row, first, days), ...said });
   }

@@ -49,22 +49,23 @@ export async function refuseDoubledDoses(builder: StepBuilder): Promise<void> {
   );
 }
 
-const DOSE = ['amount', 'unit', 'dosage', 'brand', 'comment'] as const;
+const DOSE = ['amount', 'unit', 'dosage', 'brand', 'comment'];
 const WHEN = 'rrule_string specific_dates scheduled_times';
 
+/** What an amount is counted in: a capsule, each time, or each week. */
+const countedBy = ({ unit, scheduled_times, rrule_string }: UnknownRecord): string =>
+  JSON.stringify([
+    unit && parseUnitInput(String(unit)),
+    Math.max(1, doseTimes(scheduled_times).length),
+    parseRRuleString(textOrNull(rrule_string) ?? 'FREQ=DAILY').freq,
+  ]);
+
 /** What would mean something else if it stayed: the weekly dose each day, or "1" of another unit. */
-function outdatedBy(item: SupplementItem, row: UnknownRecord) {
+function outdatedBy(item: SupplementItem, row: UnknownRecord): readonly string[] {
   const now: UnknownRecord = { ...row, ...item };
-  const isChanged = (read: (dose: UnknownRecord) => unknown) => read(now) !== read(row);
-  if (isChanged(({ name }) => name)) return DOSE;
-  const isOther =
-    isChanged(({ unit }) => unit && parseUnitInput(String(unit))) ||
-    isChanged(({ scheduled_times }) => Math.max(1, doseTimes(scheduled_times).length)) ||
-    isChanged(
-      ({ rrule_string }) => parseRRuleString(textOrNull(rrule_string) ?? 'FREQ=DAILY').freq,
-    );
-  if (isOther) return ['amount', 'dosage'] as const;
-  return item.amount && !row.amount ? (['dosage'] as const) : [];
+  if (now.name !== row.name) return DOSE;
+  if (countedBy(now) !== countedBy(row)) return ['amount', 'dosage'];
+  return item.amount && !row.amount ? ['dosage'] : [];
 }
 
 async function addItem(
