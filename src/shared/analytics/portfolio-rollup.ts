@@ -7,7 +7,7 @@ export interface PortfolioRollupRequest {
   readonly kind: PortfolioRollupKind;
   /** An instant, or a day for its midnight in UTC. */
   readonly since: string;
-  /** The window is this many times 24 hours, and `since` moves with it after days without a connection. */
+  /** In place of `since`: this many times 24 hours, as far as is known after days without a connection. */
   readonly rangeDays?: number;
   /** The weakest correlation to list. */
   readonly minCoefficient?: number;

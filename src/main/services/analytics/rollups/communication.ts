@@ -1,5 +1,5 @@
 import type { MessageCounts, PortfolioRollupResult } from '@shared/analytics/portfolio-rollup';
-import { DAY_MS, eachDay } from '@shared/days/civil-day';
+import { eachDay } from '@shared/days/civil-day';
 import { localDay } from '@shared/days/client-day';
 import { z } from 'zod';
 import { buildConversationClientMap } from '../client-conversations';
@@ -21,15 +21,13 @@ const message = z.object({
 });
 
 export async function communication({
-  request: { companyId, rangeDays, clientUserId },
+  request: { companyId, clientUserId },
   now,
   since,
   clientIds,
   read,
 }: RollupScope): Promise<PortfolioRollupResult<'communication'>> {
   const today = localDay(now) ?? '';
-  // From the same time of day on, as in the client's own figures.
-  const start = rangeDays === undefined ? '' : new Date(now - rangeDays * DAY_MS).toISOString();
   const clientsOf = await buildConversationClientMap(read, clientIds);
   // What is written to a group is no contact with one client, in the client's own figures either.
   const chats = await read.over(clientsOf.keys(), (id, reader) =>
@@ -49,7 +47,7 @@ export async function communication({
         chat_messages: {
           conversation_id: ids,
           sender_id: { not: null },
-          created_at: { gte: start > since ? start : since },
+          created_at: { gte: since },
         },
       },
       sql: 'SELECT conversation_id, sender_id, created_at FROM chat_messages',

@@ -3,6 +3,7 @@ import type {
   PortfolioRollupRequest,
   PortfolioRollupResult,
 } from '@shared/analytics/portfolio-rollup';
+import { DAY_MS } from '@shared/days/civil-day';
 import { type MirrorReader, mirrorReader } from '../../persistence/reader/mirror-reader';
 import { type Contract, companyContracts, contractsWhere } from '../portfolio/portfolio-clients';
 import { type ReadPremises, ReadScope, sessionPremises } from '../read-scope';
@@ -54,7 +55,7 @@ export class PortfolioRollupService {
 
   async compute(request: PortfolioRollupRequest): Promise<PortfolioRollupResult> {
     const scope = new ReadScope(this.premises);
-    const { companyId, clientContractId, clientUserId } = request;
+    const { companyId, clientContractId, clientUserId, rangeDays } = request;
     const isNarrowed = clientContractId || clientUserId;
     const contracts = isNarrowed
       ? contractsWhere(this.reader, {
@@ -64,9 +65,7 @@ export class PortfolioRollupService {
         })
       : companyContracts(this.reader, companyId);
     const now = this.reader.knownUntil();
-    // A page counts the days back from today; a day that it names stays that day.
-    const unknownMs = request.rangeDays === undefined ? 0 : Date.now() - now;
-    const since = Date.parse(request.since) - unknownMs;
+    const since = rangeDays === undefined ? Date.parse(request.since) : now - rangeDays * DAY_MS;
     const result = await ROLLUPS[request.kind]({
       request,
       now,
