@@ -43,13 +43,13 @@ export const planTerm = ({ is_active = true, ...plan }: PlanFields) =>
  * client's clock, that may have been the day before.
  */
 function termBefore(plan: PlanFields): DayTerm | null {
-  if (!plan.start_date) return null;
+  const agreed = plan.start_date ? agreedTerm(plan) : null;
   const [made, changed] = [dateOnly(plan.created_at), dateOnly(plan.updated_at)];
+  // One that was noted down when it was over has always been off, and tells by its dates when it held.
+  if (made && agreed?.to && agreed.to < made) return agreed;
   const last = changed && addDays(changed, -2);
-  // One that was over when it was noted down was never on.
-  if (made && (dateOnly(plan.end_date) ?? made) < made) return agreedTerm(plan);
   const wasBrief = made && last && last < made;
-  return wasBrief ? null : overlap(agreedTerm(plan), { from: null, to: last });
+  return wasBrief ? null : overlap(agreed, { from: null, to: last });
 }
 
 interface PlanForm {
