@@ -1,31 +1,35 @@
 import { isOneOf } from '@shared/core/guards';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { toast } from 'sonner';
 import { DialogButtons } from '@/components/dialog-buttons';
 import { AssignmentDialog } from '@/components/library/assignment-dialog';
 import { Select, Textarea } from '@/components/ui';
 import { PlanAssignmentDates } from '@/features/plans/components/client-plan-list';
-import { useAssignmentDraft } from '@/features/plans/hooks/use-assignment-draft';
+import {
+  type AssignPlanFormProps,
+  useAssignmentDraft,
+} from '@/features/plans/hooks/use-assignment-draft';
+import { useAction } from '@/hooks/use-action';
 import { useClientDay } from '@/hooks/use-client-day';
+import { type Sentence, useSentence } from '@/hooks/use-sentence';
 import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
-import type { PlanAssignment } from '../hooks/use-plan-assignment';
+import { finishBeforeClosing } from '@/lib/editors/finish-before-closing';
+import { WordedError } from '@/lib/friendly-error';
+import { reportPlanAssigned } from '@/lib/usage/plan-editor-usage';
+import { useRefreshingWrite } from '../hooks/use-supplement-plans';
+import { copyPlan, createPlan } from '../lib/plan-writes';
 import { MAX_NOTES_LENGTH } from '../lib/supplement-forms';
 import { PLAN_STATUSES, type PlanStatus } from '../lib/supplement-records';
 import { CopyFromClientTab } from './copy-from-client-tab';
 import { SupplementTemplateList } from './supplement-template-list';
 
-interface AssignPlanFormProps {
-  clientId: string;
-  initialStartDate: string;
-  assignment: PlanAssignment;
-  onClose: () => void;
-}
-
 export function AssignPlanForm({
   clientId,
+  contractId,
   initialStartDate,
-  assignment,
   onClose,
+  onAssigned,
 }: AssignPlanFormProps) {
   const { t } = useTranslation();
   const { today } = useClientDay(clientId);
@@ -34,20 +38,34 @@ export function AssignPlanForm({
   const { mode, templateId, copied, period } = draft;
   const [status, setStatus] = useState<PlanStatus>('active');
   const [notes, setNotes] = useState('');
-  useTypedTextGuard([notes], onClose, assignment.isBusy);
+  const refreshing = useRefreshingWrite('supplementPlanItems');
+  const [failure, sayFailure] = useSentence();
+  const { run, isBusy } = useAction((error) => {
+    const sentence: Sentence = (t) =>
+      error instanceof WordedError ? error.message : t('supplements.plan.createFailed');
+    sayFailure(sentence);
+    toast.error(sentence(t));
+  });
+  useTypedTextGuard([notes], onClose, isBusy);
   const canAssign = { template: templateId !== null, create: true, copy: copied.planId !== null }[
     mode
   ];
 
+  async function assign(): Promise<void> {
+    sayFailure();
+    const sourceTemplateId = (mode === 'template' && templateId) || undefined;
+    const form = { ...period, status, notes: notes.trim(), sourceTemplateId };
+    const write =
+      mode === 'copy' && copied.planId
+        ? copyPlan(contractId, copied.planId, form)
+        : createPlan(contractId, form);
+    const plan = await refreshing(finishBeforeClosing(write));
+    reportPlanAssigned('supplement', mode, plan.id);
+    onAssigned(plan.id, mode);
+  }
   function submit(): void {
     draft.setSubmitted(true);
-    if (!canAssign || !draft.hasValidPeriod()) return;
-    const sourceTemplateId = (mode === 'template' && templateId) || undefined;
-    void assignment.assign({
-      mode,
-      formData: { ...period, status, notes: notes.trim(), sourceTemplateId },
-      sourcePlanId: (mode === 'copy' && copied.planId) || undefined,
-    });
+    if (canAssign && draft.hasValidPeriod()) void run(assign);
   }
 
   const content = (
@@ -89,7 +107,7 @@ export function AssignPlanForm({
     <AssignmentDialog
       open
       title={t('supplements.plan.assignTitle')}
-      submitting={assignment.isBusy}
+      submitting={isBusy}
       onClose={onClose}
       onEnter={submit}
       onModeChange={draft.setMode}
@@ -99,8 +117,8 @@ export function AssignPlanForm({
       footerActions={
         <DialogButtons
           label={t(`clients.planList.submit.${mode}`)}
-          error={assignment.failure}
-          isBusy={assignment.isBusy}
+          error={failure}
+          isBusy={isBusy}
           disabled={!canAssign}
           onCancel={onClose}
           onConfirm={submit}

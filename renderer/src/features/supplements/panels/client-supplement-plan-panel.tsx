@@ -5,7 +5,6 @@ import { ClientPlanPanel } from '@/features/plans/components/client-plan-panel';
 import { useClientPlans } from '@/features/plans/hooks/use-client-plans';
 import { AssignPlanForm } from '../components/assign-plan-form';
 import { SupplementPlanRow } from '../components/supplement-plan-row';
-import { usePlanAssignment } from '../hooks/use-plan-assignment';
 import { useClientSupplementPlans } from '../hooks/use-supplement-plans';
 
 export function ClientSupplementPlanPanelWrapper(props: PanelProps) {
@@ -20,21 +19,16 @@ function ClientSupplementPlanPanel(props: PanelProps & { contractId: string }) {
   const { clientId, contractId } = props;
   const read = useClientSupplementPlans(clientId);
   const plans = useClientPlans({ ...props, kind: 'supplementPlan', read });
-  const assignment = usePlanAssignment(contractId, (planId, mode) =>
-    plans.closeForm(mode === 'create' ? planId : undefined),
-  );
   return (
     <ClientPlanPanel
       plans={plans}
       form={
         <AssignPlanForm
           clientId={clientId}
+          contractId={contractId}
           initialStartDate={plans.initialStartDate}
-          assignment={assignment}
-          onClose={() => {
-            plans.closeForm();
-            assignment.dismissFailure();
-          }}
+          onClose={() => plans.closeForm()}
+          onAssigned={(planId, mode) => plans.closeForm(mode === 'create' ? planId : undefined)}
         />
       }
       Row={SupplementPlanRow}
