@@ -100,7 +100,8 @@ export function useInstanceEditor(
 
   return {
     draft,
-    record,
+    /** What a write has answered is in the list only a moment later. */
+    record: revision > initial.revision ? record : initial,
     isBusy,
     isWaiting,
     isSaved,
