@@ -100,6 +100,7 @@ export function useStudioInstances(scope: StudioScope, contractId: string | null
   );
 }
 
+/** Read anew for each revision, while the editor stays open on the one before. */
 export function useStudioLocalInstance(
   scope: StudioScope,
   contractId: string | null,
