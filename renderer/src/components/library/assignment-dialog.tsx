@@ -68,9 +68,12 @@ function AssignmentPanel({
     copy: copyFromClientContent,
   };
 
-  function onKeyDown({ key, target, defaultPrevented, nativeEvent }: KeyboardEvent): void {
-    if (key !== 'Enter' || defaultPrevented || nativeEvent.isComposing) return;
-    if (target instanceof Element && target.matches(FINISHED)) onEnter?.();
+  function onKeyDown(event: KeyboardEvent): void {
+    const { key, target, currentTarget } = event;
+    if (key !== 'Enter' || event.defaultPrevented || event.nativeEvent.isComposing) return;
+    // What one of the fields has opened is elsewhere in the document.
+    const isHere = target instanceof Element && currentTarget.contains(target);
+    if (isHere && target.matches(FINISHED)) onEnter?.();
   }
 
   const holds = useRef(0);

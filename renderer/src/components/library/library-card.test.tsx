@@ -55,6 +55,7 @@ it.each([
   ['a template that is not chosen', 'Arms', 0],
   ['a longer text', 'Notes', 0],
   ['a search', 'Search', 0],
+  ['what a field has opened', 'Popover', 0],
 ])('assigns with Enter in %s, %s: %i times', (_, label, times) => {
   const onEnter = vi.fn();
   const content = (
@@ -63,6 +64,7 @@ it.each([
       <input type="radio" aria-label="Legs" checked readOnly />
       <input type="radio" aria-label="Arms" />
       <textarea aria-label="Notes" />
+      {createPortal(<input aria-label="Popover" />, document.body)}
       <SearchInput value="" placeholder="Search" onChange={vi.fn()} />
     </>
   );
