@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAction } from '@/hooks/use-action';
 import { ConfirmDialog } from './ui/confirm-dialog';
@@ -8,12 +8,13 @@ export interface DeleteTexts {
   label?: string;
   'aria-label'?: string;
   title?: string;
-  message?: string;
+  message?: ReactNode;
   confirmLabel?: string;
 }
 
 interface DeleteButtonProps extends DeleteTexts {
-  name: string;
+  /** For the usual question. */
+  name?: string;
   /** Nothing is lost with it, so it goes without a question. */
   isEmpty?: boolean;
   onDelete: () => unknown;

@@ -2,7 +2,6 @@ import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { Button } from '@/components/ui/button';
-import { ConfirmDialog } from '@/components/ui/confirm-dialog';
 import { EmptyState } from '@/components/ui/empty-state';
 import { UIcon } from '@/components/ui/uicon';
 import type { PanelProps } from '@/features/contribution';
@@ -41,7 +40,6 @@ export function ClientNotesPanel({ clientId }: PanelProps) {
   const remove = useEntityDelete('clientNotes');
 
   const [open, setOpen] = useState<Open | null>(null);
-  const [doomed, setDoomed] = useState<ClientNote>();
   const panel = useRef<HTMLDivElement>(null);
   useOncePerRequest(useClientSetupIntent('notes', clientId, undefined), () => {
     // A note that is being written is gone on with.
@@ -112,9 +110,9 @@ export function ClientNotesPanel({ clientId }: PanelProps) {
                 <NoteCard
                   key={note.id}
                   note={note}
-                  isPending={update.isPending || remove.isPending}
+                  isPending={update.isPending}
                   onEdit={open ? undefined : () => setOpen({ what: 'edit', note })}
-                  onDelete={() => setDoomed(note)}
+                  onDelete={() => remove.mutateAsync(note.id)}
                   onTogglePin={() =>
                     update.mutate({ id: note.id, updates: { is_pinned: !note.is_pinned } })
                   }
@@ -124,18 +122,6 @@ export function ClientNotesPanel({ clientId }: PanelProps) {
           }}
         </ReadView>
       </div>
-
-      <ConfirmDialog
-        open={doomed !== undefined}
-        title={t('clients.notes.deleteQuestion')}
-        message={<span className="line-clamp-3 wrap-anywhere">{doomed?.content}</span>}
-        confirmLabel={t('common.delete')}
-        loading={remove.isPending}
-        onCancel={() => setDoomed(undefined)}
-        onConfirm={() => {
-          if (doomed) remove.mutate(doomed.id, { onSuccess: () => setDoomed(undefined) });
-        }}
-      />
     </div>
   );
 }

@@ -1,10 +1,10 @@
 import type { ClientCourseProgress } from '@shared/bridge/members/courses';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { DeleteButton } from '@/components/delete-button';
 import { ReadView } from '@/components/read-view';
-import { Badge, Button, ConfirmDialog, EmptyState, UIcon } from '@/components/ui';
+import { Badge, Button, EmptyState, UIcon } from '@/components/ui';
 import { ProgressBar } from '@/components/ui/progress-bar';
-import { RemoveButton } from '@/components/ui/remove-button';
 import type { PanelProps } from '@/features/contribution';
 import { showSuccessToast } from '@/lib/feedback';
 import { formatDate } from '@/lib/format';
@@ -28,14 +28,11 @@ export function ClientKBAssignmentsPanel({ clientId }: PanelProps) {
   const progressByCourse = useClientCourseProgress(clientId);
   const unassign = useUnassignKBCourse();
   const [picker, setPicker] = useState<'course' | 'group'>();
-  const [doomedId, setDoomedId] = useState<string>();
   const closePicker = () => setPicker(undefined);
   useKBDeadLetterToasts();
 
-  function remove(id: string): void {
-    setDoomedId(undefined);
+  const remove = (id: string) =>
     unassign.mutateAsync(id).then(() => showSuccessToast(t('kb.toast.unassigned')), showKBFailure);
-  }
 
   return (
     <ReadView read={assignments}>
@@ -81,18 +78,10 @@ export function ClientKBAssignmentsPanel({ clientId }: PanelProps) {
                 }
                 isPublished={course.is_public === true}
                 progress={progressByCourse?.get(course.id)}
-                onRemove={() => setDoomedId(id)}
+                onRemove={() => remove(id)}
               />
             ))}
           </ul>
-          <ConfirmDialog
-            open={doomedId !== undefined}
-            title={t('kb.assignments.unassignAria')}
-            message={t('kb.confirm.unassign')}
-            confirmLabel={t('common.remove')}
-            onCancel={() => setDoomedId(undefined)}
-            onConfirm={() => doomedId && remove(doomedId)}
-          />
         </div>
       )}
     </ReadView>
@@ -104,7 +93,7 @@ interface AssignmentRowProps {
   isPublished: boolean;
   /** Absent while it loads. */
   progress: ClientCourseProgress | undefined;
-  onRemove: () => void;
+  onRemove: () => unknown;
 }
 
 function AssignmentRow({ title, isPublished, progress, onRemove }: AssignmentRowProps) {
@@ -126,7 +115,12 @@ function AssignmentRow({ title, isPublished, progress, onRemove }: AssignmentRow
             {progress.completedLessons}/{progress.totalLessons} · {percent}%
           </Badge>
         )}
-        <RemoveButton icon="trash" label={t('kb.assignments.unassignAria')} onClick={onRemove} />
+        <DeleteButton
+          label={t('kb.assignments.unassignAria')}
+          message={t('kb.confirm.unassign')}
+          confirmLabel={t('common.remove')}
+          onDelete={onRemove}
+        />
       </div>
       <ProgressBar aria-label={title} percent={percent} tone={isDone ? 'success' : 'accent'} />
       {progress?.lastCompletedAt && (

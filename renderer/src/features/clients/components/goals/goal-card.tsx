@@ -89,7 +89,6 @@ export function GoalCard({ goal, onEdit, onDelete }: GoalCardProps) {
           onClick={onEdit}
         />
         <DeleteButton
-          name={goal.title ?? ''}
           label={t('clients.goals.delete')}
           title={t('clients.goals.deleteQuestion')}
           message={goal.title ?? ''}

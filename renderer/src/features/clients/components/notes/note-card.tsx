@@ -1,5 +1,6 @@
 import type { TableRow } from '@shared/sdk/table-row';
 import { useTranslation } from 'react-i18next';
+import { DeleteButton } from '@/components/delete-button';
 import { Badge } from '@/components/ui/badge';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import type { IconName } from '@/components/ui/uicon';
@@ -12,7 +13,7 @@ interface NoteCardProps {
   note: ClientNote;
   /** Absent while a form is open, whose draft would be lost. */
   onEdit: (() => void) | undefined;
-  onDelete: () => void;
+  onDelete: () => unknown;
   onTogglePin: () => void;
   isPending: boolean;
 }
@@ -40,7 +41,12 @@ export function NoteCard({ note, onEdit, onDelete, onTogglePin, isPending }: Not
           onTogglePin,
         )}
         {action('edit', t('clients.notes.editNote'), onEdit)}
-        {action('trash', t('clients.notes.deleteNote'), onDelete)}
+        <DeleteButton
+          label={t('clients.notes.deleteNote')}
+          title={t('clients.notes.deleteQuestion')}
+          message={<span className="wrap-anywhere line-clamp-3">{note.content}</span>}
+          onDelete={onDelete}
+        />
       </div>
       <p className="selectable wrap-anywhere mt-1 whitespace-pre-line text-sm">{note.content}</p>
     </article>

@@ -1,9 +1,9 @@
 import type { SurveyPublicLink } from '@shared/surveys/intake';
 import { isExhausted, publicLinkState } from '@shared/surveys/public-link-state';
 import { useTranslation } from 'react-i18next';
+import { DeleteButton } from '@/components/delete-button';
 import { Badge, Switch } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
-import { RemoveButton } from '@/components/ui/remove-button';
 import { copyText } from '@/lib/copy-text';
 import { formatDate } from '@/lib/format';
 import { openExternal } from '@/lib/open-external';
@@ -12,7 +12,7 @@ interface LinkRowProps {
   link: SurveyPublicLink;
   onToggle: () => void;
   onQr: () => void;
-  onDelete: () => void;
+  onDelete: () => unknown;
 }
 
 export function LinkRow({ link, onToggle, onQr, onDelete }: LinkRowProps) {
@@ -63,7 +63,11 @@ export function LinkRow({ link, onToggle, onQr, onDelete }: LinkRowProps) {
           onClick={() => openExternal(url)}
         />
         <GlyphButton icon="qr-code" label={t('surveys.publicLink.qr')} onClick={onQr} />
-        <RemoveButton icon="trash" label={t('common.delete')} onClick={onDelete} />
+        <DeleteButton
+          title={t('surveys.publicLink.deleteTitle')}
+          message={t('surveys.publicLink.deleteMessage')}
+          onDelete={onDelete}
+        />
       </div>
     </li>
   );

@@ -2,9 +2,8 @@ import type { SurveyPublicLink } from '@shared/surveys/intake';
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
-import { Button, ConfirmDialog, Dialog, ErrorState, Spinner, UIcon } from '@/components/ui';
+import { Button, Dialog, ErrorState, Spinner, UIcon } from '@/components/ui';
 import { EmptyNote } from '@/components/ui/empty-note';
-import { useAction } from '@/hooks/use-action';
 import { useDeleteSurveyLink, useSurveyLinks, useUpdateSurveyLink } from '../../hooks/use-intake';
 import { useSurveyDetail } from '../../hooks/use-surveys';
 import { describeLinkError } from '../../lib/intake-errors';
@@ -29,10 +28,10 @@ function TemplateLinks({ surveyId, isPublished }: Omit<PublicLinkPanelProps, 'is
   const schema = useSurveyDetail(surveyId).data?.configuration;
   const [isAdding, setAdding] = useState(false);
   const [shownLink, setShownLink] = useState<SurveyPublicLink>();
-  const [doomedId, setDoomedId] = useState<string>();
   const updateLink = useUpdateSurveyLink();
   const deleteLink = useDeleteSurveyLink();
-  const deletion = useAction(() => toast.error(t('surveys.publicLink.deleteFailed')));
+  const remove = ({ id }: SurveyPublicLink) =>
+    deleteLink.mutateAsync(id).catch(() => toast.error(t('surveys.publicLink.deleteFailed')));
 
   const toggle = ({ id, is_active }: SurveyPublicLink) =>
     updateLink.mutateAsync({ id, patch: { is_active: !is_active } }).catch((error: unknown) => {
@@ -66,7 +65,7 @@ function TemplateLinks({ surveyId, isPublished }: Omit<PublicLinkPanelProps, 'is
               link={link}
               onToggle={() => toggle(link)}
               onQr={() => setShownLink(link)}
-              onDelete={() => setDoomedId(link.id)}
+              onDelete={() => remove(link)}
             />
           ))}
         </ul>
@@ -104,19 +103,6 @@ function TemplateLinks({ surveyId, isPublished }: Omit<PublicLinkPanelProps, 'is
           <ResultStep link={shownLink} onDone={() => setShownLink(undefined)} />
         </Dialog>
       )}
-      <ConfirmDialog
-        open={doomedId !== undefined}
-        variant="danger"
-        title={t('surveys.publicLink.deleteTitle')}
-        message={t('surveys.publicLink.deleteMessage')}
-        confirmLabel={t('common.delete')}
-        loading={deletion.isBusy}
-        onCancel={() => setDoomedId(undefined)}
-        onConfirm={() =>
-          doomedId &&
-          deletion.run(() => deleteLink.mutateAsync(doomedId).finally(() => setDoomedId(undefined)))
-        }
-      />
     </SideSection>
   );
 }
