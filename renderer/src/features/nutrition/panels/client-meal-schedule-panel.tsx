@@ -1,6 +1,6 @@
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ConfirmDialog, EmptyState, ErrorState, Spinner } from '@/components/ui';
+import { EmptyState, ErrorState, Spinner } from '@/components/ui';
 import { Segments } from '@/components/ui/segments';
 import { WithWorkspaceContract } from '@/components/with-workspace-contract';
 import type { PanelProps } from '@/features/contribution';
@@ -49,7 +49,6 @@ function ClientMealSchedulePanel({ userId, contractId }: { userId: string; contr
   const guard = useDraftGuard();
   const [filter, setFilter] = useState<ScheduleFilter>('upcoming');
   const [editedDay, setEditedDay] = useState<string | null>(null);
-  const [doomedId, setDoomedId] = useState<string | null>(null);
   const [isCreating, setCreating] = useState(false);
   const days = useMemo(
     () => scheduleDays(schedules.items, today, filter),
@@ -117,7 +116,7 @@ function ClientMealSchedulePanel({ userId, contractId }: { userId: string; contr
                   item={item}
                   anchorDay={anchorDay}
                   completion={completions.completionByKey.get(completionKey(item.id, day))}
-                  onDelete={canDelete ? setDoomedId : undefined}
+                  onDelete={canDelete ? (id) => deletion.mutateAsync(id) : undefined}
                 />
               ))}
             </ul>
@@ -133,18 +132,6 @@ function ClientMealSchedulePanel({ userId, contractId }: { userId: string; contr
           onClose={() => setCreating(false)}
         />
       )}
-      <ConfirmDialog
-        open={doomedId !== null}
-        variant="danger"
-        title={t('nutrition.mealSchedule.deleteTitle')}
-        message={t('nutrition.mealSchedule.deleteMessage')}
-        confirmLabel={t('common.delete')}
-        loading={deletion.isPending}
-        onCancel={() => setDoomedId(null)}
-        onConfirm={() =>
-          doomedId && deletion.mutate(doomedId, { onSettled: () => setDoomedId(null) })
-        }
-      />
     </div>
   );
 }

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
+import { DeleteButton } from '@/components/delete-button';
 import { Badge, UIcon } from '@/components/ui';
-import { RemoveButton } from '@/components/ui/remove-button';
 import { RRuleViewer } from '@/components/ui/rrule';
 import { cn } from '@/lib/cn';
 import type { MealOccurrence, MealScheduleCompletionItem } from '../../lib/meal-schedules';
@@ -8,7 +8,7 @@ import { MEAL_TYPE_COLORS, MEAL_TYPE_ICONS } from '../../lib/meal-type-look';
 
 interface MealScheduleRowProps extends MealOccurrence {
   completion: MealScheduleCompletionItem | undefined;
-  onDelete: ((scheduleId: string) => void) | undefined;
+  onDelete: ((scheduleId: string) => unknown) | undefined;
 }
 
 export function MealScheduleRow({ item, anchorDay, completion, onDelete }: MealScheduleRowProps) {
@@ -65,7 +65,11 @@ export function MealScheduleRow({ item, anchorDay, completion, onDelete }: MealS
       </span>
       {onDelete && (
         <span className="flex opacity-0 focus-within:opacity-100 group-hover:opacity-100">
-          <RemoveButton icon="trash" label={t('common.delete')} onClick={() => onDelete(item.id)} />
+          <DeleteButton
+            title={t('nutrition.mealSchedule.deleteTitle')}
+            message={t('nutrition.mealSchedule.deleteMessage')}
+            onDelete={() => onDelete(item.id)}
+          />
         </span>
       )}
     </li>

@@ -1,7 +1,6 @@
 import { forExercise } from '@shared/training/progression-suggestion';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ConfirmDialog } from '@/components/ui';
 import { EmptyNote } from '@/components/ui/empty-note';
 import { type ProgressionRuleView, parseProgressionConfig } from '../../lib/progression-rules';
 import type { StructureOperations } from '../../lib/structure-operations';
@@ -33,7 +32,6 @@ export function RuleList({
 }: RuleListProps) {
   const { t } = useTranslation();
   const [isCreating, setCreating] = useState(false);
-  const [doomed, setDoomed] = useState<ProgressionRuleView | null>(null);
   const shown = forExercise(rules, exerciseId);
   return (
     <>
@@ -65,22 +63,10 @@ export function RuleList({
             exerciseName={rule.exerciseId && exerciseName}
             loadUnit={rule.exerciseId && loadUnit}
             onToggle={() => onToggle(rule)}
-            onDelete={() => setDoomed(rule)}
+            onDelete={() => onDelete(rule.id)}
           />
         ))}
       </ul>
-      <ConfirmDialog
-        open={doomed !== null}
-        variant="danger"
-        title={t('workouts.progressionRules.deleteRuleTitle')}
-        message={t('common.deleteNamed', { name: doomed?.name })}
-        confirmLabel={t('common.delete')}
-        onCancel={() => setDoomed(null)}
-        onConfirm={() => {
-          if (doomed) onDelete(doomed.id);
-          setDoomed(null);
-        }}
-      />
     </>
   );
 }

@@ -1,7 +1,7 @@
 import { isKilogramDenominated } from '@shared/training/load-units';
 import { useTranslation } from 'react-i18next';
+import { DeleteButton } from '@/components/delete-button';
 import { Badge } from '@/components/ui';
-import { RemoveButton } from '@/components/ui/remove-button';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { cn } from '@/lib/cn';
 import { formatUpTo, unitScale } from '@/lib/format';
@@ -21,7 +21,7 @@ interface RuleRowProps {
   exerciseName: string | null | undefined;
   loadUnit: string | null | undefined;
   onToggle: () => void;
-  onDelete: () => void;
+  onDelete: () => unknown;
 }
 
 export function RuleRow({ rule, exerciseName, loadUnit, onToggle, onDelete }: RuleRowProps) {
@@ -61,10 +61,11 @@ export function RuleRow({ rule, exerciseName, loadUnit, onToggle, onDelete }: Ru
           )}
         />
       </button>
-      <RemoveButton
-        icon="trash"
+      <DeleteButton
+        name={rule.name}
         label={t('workouts.progressionRules.deleteRule')}
-        onClick={onDelete}
+        title={t('workouts.progressionRules.deleteRuleTitle')}
+        onDelete={onDelete}
       />
     </li>
   );
