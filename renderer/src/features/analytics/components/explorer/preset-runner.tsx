@@ -1,7 +1,6 @@
 import { type Dispatch, type ReactNode, type SetStateAction, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
-import { ConfirmDialog } from '@/components/ui';
 import { useAnalyticsPresets, useDeletePreset } from '../../hooks/use-analytics-jobs';
 import { type PresetRun, usePresetRun } from '../../hooks/use-preset-run';
 import { AnalyticsOfflineGuard } from '../analytics-offline-guard';
@@ -45,11 +44,6 @@ function Presets({ clientId, compact = false, current, setCurrent }: PresetsProp
     current,
     setCurrent,
   );
-  const [deletingId, setDeletingId] = useState<string | null>(null);
-  const deleting = presets.data?.find(({ id }) => id === deletingId);
-
-  const confirmDeletion = (id: string) =>
-    remove.mutate(id, { onSuccess: () => forget(id), onSettled: () => setDeletingId(null) });
 
   return (
     <div className="flex flex-col gap-6">
@@ -60,7 +54,7 @@ function Presets({ clientId, compact = false, current, setCurrent }: PresetsProp
             activePresetId={activePresetId}
             submitting={submitting}
             onSelect={run}
-            onDelete={setDeletingId}
+            onDelete={(id) => remove.mutate(id, { onSuccess: () => forget(id) })}
           />
         )}
       </ReadView>
@@ -78,18 +72,6 @@ function Presets({ clientId, compact = false, current, setCurrent }: PresetsProp
         </ReadView>
       ) : (
         <Muted>{t('analytics.explorer.choosePreset')}</Muted>
-      )}
-      {deleting && (
-        <ConfirmDialog
-          open
-          variant="danger"
-          title={t('analytics.explorer.deletePreset')}
-          message={t('analytics.explorer.deletePresetQuestion', { name: deleting.name })}
-          confirmLabel={t('common.delete')}
-          loading={remove.isPending}
-          onConfirm={() => confirmDeletion(deleting.id)}
-          onCancel={() => setDeletingId(null)}
-        />
       )}
     </div>
   );

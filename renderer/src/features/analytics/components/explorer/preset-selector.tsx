@@ -1,7 +1,7 @@
 import type { AnalyticsPreset } from '@shared/analytics/analytics-jobs';
 import { useTranslation } from 'react-i18next';
+import { DeleteButton } from '@/components/delete-button';
 import { UIcon } from '@/components/ui';
-import { RemoveButton } from '@/components/ui/remove-button';
 import { cn } from '@/lib/cn';
 import { presetLabel } from '@/lib/labels/preset-label';
 
@@ -53,11 +53,11 @@ function PresetChip({
       </button>
       {isDeletable && (
         <span className="absolute top-2.5 right-1.5 opacity-0 group-focus-within:opacity-100 group-hover:opacity-100">
-          <RemoveButton
-            icon="trash"
+          <DeleteButton
             label={t('analytics.explorer.deletePreset')}
             aria-label={t('analytics.explorer.deletePresetAria', { name })}
-            onClick={() => onDelete(preset.id)}
+            message={t('analytics.explorer.deletePresetQuestion', { name })}
+            onDelete={() => onDelete(preset.id)}
           />
         </span>
       )}
