@@ -21,7 +21,8 @@ export class RepetitionError extends Error {
   readonly code = 'ECONNRESET';
 
   constructor(reason: unknown) {
-    super(`An interrupted request could not be repeated: ${failureText(reason)}`);
+    // Some recognise a lost connection by its message alone.
+    super(`An interrupted request could not be repeated (ECONNRESET): ${failureText(reason)}`);
   }
 }
 
@@ -46,7 +47,7 @@ export async function persistentFetch(
       const response = refusePage(answer);
       underWay.set(attempt, true);
       noteServerTime(response, askedAt);
-      if (mayHaveArrived && !response.ok) throw new Error(`Status ${response.status}`);
+      if (mayHaveArrived && !response.ok) throw new Error(`HTTP ${response.status}`);
       return await received(response, (size) => onArrival?.(response, size));
     } catch (error) {
       if (signal?.aborted) throw error;

@@ -52,6 +52,6 @@ it.each([
   );
   repeatHungRequests({ isNewNetwork: true });
   expect(leftNoTrace(await failure)).toBe(false);
-  expect(isConnectionLifecycleError(await failure)).toBe(true);
+  expect(isConnectionLifecycleError((await failure).message)).toBe(true);
   vi.unstubAllGlobals();
 });
