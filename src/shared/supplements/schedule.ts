@@ -2,8 +2,9 @@
 
 import { isRecord, isText } from '../core/guards';
 import { jsonList } from '../core/json-column';
-import { toDayKey } from '../days/civil-day';
+import { dateOnly, toDayKey } from '../days/civil-day';
 import { clock } from '../days/time-of-day';
+import type { RowFields } from '../sdk/table-row';
 import { parseSupplementRule } from './rule';
 import { parsedRuleFiresOn } from './rule-days';
 
@@ -70,6 +71,12 @@ export function supplementItemFiresOn(item: SupplementItemSchedule, anchorDay: D
 
 export const isPlanOpen = ({ status }: Pick<SupplementPlanDays, 'status'>): boolean =>
   (status ?? 'active') === 'active';
+
+/** Whether it asks for anything from today on, or will. */
+export const isPlanRunning = (
+  plan: RowFields<'supplement_plans', 'status' | 'end_date'>,
+  today: string,
+): boolean => isPlanOpen(plan) && (dateOnly(plan.end_date) ?? today) >= today;
 
 /**
  * The first and the last day on which a plan binds. One without an end runs until today, or until it was

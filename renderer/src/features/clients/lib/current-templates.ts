@@ -1,10 +1,9 @@
 import { groupBy } from '@shared/core/group-by';
-import { dateOnly } from '@shared/days/civil-day';
 import { todayInZone, type Zone } from '@shared/days/client-day';
 import { hasEnded } from '@shared/days/day-term';
 import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import type { EntityRows } from '@shared/sdk/table-row';
-import { isPlanOpen } from '@shared/supplements/schedule';
+import { isPlanRunning } from '@shared/supplements/schedule';
 import { workoutPlanTerm } from '@shared/training/planned-days';
 import { type GivenEntity, readClientRows } from '@/lib/query/client-rows';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
@@ -87,7 +86,7 @@ export const CURRENT_TEMPLATES: Readonly<
       clientIds,
       (plans, today) =>
         plans
-          .filter((plan) => isPlanOpen(plan) && (dateOnly(plan.end_date) ?? today) >= today)
+          .filter((plan) => isPlanRunning(plan, today))
           .map(({ source_template_id }) => source_template_id),
       (plans) => withParts(plans, 'supplementPlanItems', 'plan_id'),
     ),

@@ -4,7 +4,7 @@ import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
 import { endedBefore } from '@shared/rrule/rule-days';
 import { wholeOf } from '@shared/sdk/schema/references';
-import { isPlanOpen, parseSpecificDates } from '@shared/supplements/schedule';
+import { isPlanRunning, parseSpecificDates } from '@shared/supplements/schedule';
 import { daysPutOff, movedSchedule } from '@shared/training/moved-schedule';
 import { isAssignedPlan, planAnchorDay } from '@shared/training/planned-days';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
@@ -24,11 +24,9 @@ export const refuseEnded = (rule: unknown, start: string): void =>
   requireInput(!endedBefore(textOrNull(rule), start), 'Die Wiederholung endet vor ihrem Beginn.');
 
 /** A supplement plan that is closed holds today, for the last time. */
-export const refuseOver = ({ archived_at, end_date, status }: UnknownRecord, today: string) =>
+export const refuseOver = (plan: UnknownRecord, today: string) =>
   requireInput(
-    !archived_at &&
-      (dateOnly(end_date) ?? today) >= today &&
-      isPlanOpen({ status: textOrNull(status) }),
+    !plan.archived_at && isPlanRunning(plan, today),
     'Dieser Plan ist zu Ende. Wähle den laufenden, oder lass ihn zuerst mit end_date weiterlaufen.',
   );
 

@@ -2,7 +2,7 @@ import { addDays, dateOnly, earlierDay } from '@shared/days/civil-day';
 import { dayKeyInZone } from '@shared/days/client-day';
 import { isPastRow, isSameRow, lastKeptMoment } from '@shared/days/past-rows';
 import type { TableRow } from '@shared/sdk/table-row';
-import { isPlanOpen } from '@shared/supplements/schedule';
+import { isPlanOpen, isPlanRunning } from '@shared/supplements/schedule';
 import { type Moment, rulesOf } from './edit-rules';
 
 /**
@@ -40,9 +40,8 @@ export const supplementPlans = rulesOf<'supplement_plans'>({
       : { ...given, start_date: dayKeyInZone(before.updated_at, zone) };
     const end = dateOnly(before.end_date);
     const [wasOpen, isOpen] = [before, { ...before, ...change }].map(isPlanOpen);
-    const isRunning = wasOpen && (end ?? today) >= today;
     // Also one that is called active, and is over by its dates.
-    if (isOpen && 'status' in change && !isRunning)
+    if (isOpen && 'status' in change && !isPlanRunning(before, today))
       return {
         archived_at: null,
         ...(end && end <= today && { end_date: agreedEnd(before, moment, today) }),
@@ -58,6 +57,6 @@ export const supplementPlans = rulesOf<'supplement_plans'>({
   /** The day on which a plan is closed is its last, unless it was over before. */
   isDoneToday(plan, { calendarOf }, next) {
     const { today } = calendarOf(plan);
-    return isPlanOpen(plan) && !isPlanOpen(next) && (dateOnly(plan.end_date) ?? today) >= today;
+    return isPlanRunning(plan, today) && !isPlanOpen(next);
   },
 });
