@@ -69,7 +69,8 @@ function filtered(all: readonly AiRecord[], field: string, value: unknown) {
   return filterInTurns(all, ({ row }) => spellings.some((each) => each === row[field]));
 }
 
-const isWithin = (owner: string, all: readonly AiRecord[]) => {
+/** Tells of each record whether it has the owner's key, or is a part of what has it. */
+export const isWithin = (owner: string, all: readonly AiRecord[]) => {
   const rows = new Map(all.map(({ row }) => [key(row), row]));
   const within = (table: string, row: UnknownRecord): boolean => {
     const whole = wholeOf(table);

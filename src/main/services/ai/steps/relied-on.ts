@@ -1,14 +1,13 @@
 import { requireInput } from '@shared/ai/ai-error';
+import { domainOf } from '@shared/ai/domain-sources';
 import type { AiChangeStep } from '@shared/ai/records';
 import { namesOneOf } from '@shared/contracts/day-overrides';
 import { textOrNull } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
 import { coversDay, type DayTerm } from '@shared/days/day-term';
-import { partsOf } from '@shared/sdk/schema/references';
 import { isPlanOpen } from '@shared/supplements/schedule';
 import { key } from '../digests';
-import type { AiRecord } from '../reads/read-session';
-import { linkOf } from './parent-rows';
+import { isWithin } from '../reads/select-records';
 import type { StepBuilder } from './step-builder';
 
 /** The client's coming days with an exception that names one of these rows. */
@@ -29,28 +28,18 @@ function termAfter({ operation, table, values }: AiChangeStep, today: string): D
   return { from: dateOnly(values.start_date), to };
 }
 
-/** All that goes with a deleted row. */
-async function partsWithin(builder: StepBuilder, whole: string, id: unknown): Promise<AiRecord[]> {
-  const found = partsOf(whole).map(async (table): Promise<AiRecord[]> => {
-    const { rows } = await builder.reads.table(table);
-    const parts = rows.filter((row) => row[linkOf(table).column] === id);
-    const within = parts.map((row) => partsWithin(builder, table, row.id));
-    return [...parts.map((row) => ({ table, row })), ...(await Promise.all(within)).flat()];
-  });
-  return (await Promise.all(found)).flat();
-}
-
 /** As on the screens, what a coming day was given instead is changed there first. */
 export async function refuseReliedOn(builder: StepBuilder): Promise<void> {
   const { today } = await builder.clientDay();
   for (const step of builder.steps) {
     const { table, operation, targetId } = step;
     if (!targetId) continue;
-    const parts = operation === 'delete' ? await partsWithin(builder, table, targetId) : [];
-    for (const part of parts) builder.restOn(part);
+    const { records } = await builder.reads.dataset(domainOf(table));
+    const removed = operation === 'delete' ? records.filter(isWithin(targetId, records)) : [];
+    for (const record of removed) builder.restOn(record);
     if (table === 'workout_exercises') continue;
     const term = termAfter(step, today);
-    const named = await daysNaming(builder, [targetId, ...parts.map(({ row }) => key(row))]);
+    const named = await daysNaming(builder, [targetId, ...removed.map(({ row }) => key(row))]);
     const days = named.filter((day) => !coversDay(term, day));
     requireInput(
       days.length === 0,

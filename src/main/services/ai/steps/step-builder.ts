@@ -164,7 +164,6 @@ export class StepBuilder {
   async remove(record: AiRecord): Promise<void> {
     const { table, row } = record;
     requireAi(this.#may('delete', table), 'scope_denied', 'Keine Löschberechtigung.');
-    this.restOn(record);
     this.#addOn(record, {
       id: randomUUID(),
       table,
