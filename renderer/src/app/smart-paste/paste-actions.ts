@@ -1,7 +1,7 @@
 import { displayNameOf } from '@shared/people/display-name';
 import type { Person } from '@shared/people/person';
 import { i18n } from '@/i18n';
-import { showErrorToast, showSuccessToast } from '@/lib/feedback';
+import { copyText } from '@/lib/copy-text';
 import { clientTab, screenTab } from '@/lib/tabs/tab-requests';
 import { openTab } from '@/stores/layout-store';
 import type { ClipboardAnalysis } from './analyze-clipboard';
@@ -15,11 +15,6 @@ export interface PasteAction {
 
 const texts = (action: 'noClient' | 'copyEmails' | 'copyLines' | 'exercises' | 'templates') =>
   i18n.t(`smartPaste.actions.${action}`, { returnObjects: true });
-
-const copy = (text: string) => () =>
-  navigator.clipboard
-    .writeText(text)
-    .then(() => showSuccessToast(i18n.t('common.copied')), showErrorToast);
 
 function openClientActions(emails: readonly string[], profiles: Iterable<Person>): PasteAction[] {
   const wanted = new Set(emails);
@@ -42,11 +37,11 @@ export function pasteActions(
     case 'multiple_emails':
       return [
         ...openClientActions(emails, profiles),
-        { ...texts('copyEmails'), run: copy(emails.join(', ')) },
+        { ...texts('copyEmails'), run: () => void copyText(emails.join(', ')) },
       ];
     case 'tabular': {
       const lines = rows.map((cells) => cells.filter(Boolean).join(' · '));
-      return [{ ...texts('copyLines'), run: copy(lines.join('\n')) }];
+      return [{ ...texts('copyLines'), run: () => void copyText(lines.join('\n')) }];
     }
     case 'exercise_like':
       return [

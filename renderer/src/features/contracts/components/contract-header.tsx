@@ -1,13 +1,13 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { ClientLink } from '@/components/client-link';
 import { Button, UIcon } from '@/components/ui';
 import { useClientContracts, useContractStates } from '@/hooks/use-client-contracts';
-import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import type { ClientContract } from '@/lib/contract-name';
 import { NO_VALUE } from '@/lib/format';
 import { isCalledOff, isRenewable } from '@/lib/renewable';
-import { clientTab, contractTab } from '@/lib/tabs/tab-requests';
+import { contractTab } from '@/lib/tabs/tab-requests';
 import { openTab } from '@/stores/layout-store';
 import { RenewContractPanel } from './renew-contract-panel';
 import { StatusBadge } from './status-badge';
@@ -15,7 +15,6 @@ import { StatusBadge } from './status-badge';
 export function ContractHeader({ contract }: { contract: ClientContract }) {
   const { t } = useTranslation();
   const [isRenewing, setRenewing] = useState(false);
-  const nameOf = usePersonNameResolver();
   const { client_id: clientId } = contract;
   const { data: all = [] } = useClientContracts(clientId);
   const states = useContractStates(clientId, contract);
@@ -70,13 +69,7 @@ export function ContractHeader({ contract }: { contract: ClientContract }) {
         </div>
         <p className="text-foreground-muted">
           {t('contracts.detail.metaNumber', { number: contract.contract_number || NO_VALUE })} ·{' '}
-          <button
-            type="button"
-            onClick={() => clientId && openTab(clientTab(clientId, nameOf(clientId)))}
-            className="rounded-inner underline-offset-4 hover:underline"
-          >
-            {nameOf(clientId)}
-          </button>
+          {clientId && <ClientLink clientId={clientId} />}
         </p>
       </header>
       {isRenewing && <RenewContractPanel contract={contract} onClose={() => setRenewing(false)} />}
