@@ -6,6 +6,8 @@ import { MoveButton } from './move-button';
 
 function Rows() {
   const [rows, setRows] = useState(['a', 'b', 'c']);
+  const move = (row: string, to: number) => () =>
+    setRows(rows.filter((other) => other !== row).toSpliced(to, 0, row));
   return (
     <ul>
       {rows.map((row, index) => (
@@ -14,7 +16,13 @@ function Rows() {
             direction="up"
             label={`raise ${row}`}
             isPossible={index > 0}
-            onMove={() => setRows([row, ...rows.filter((other) => other !== row)])}
+            onMove={move(row, index - 1)}
+          />
+          <MoveButton
+            direction="down"
+            label={`lower ${row}`}
+            isPossible={index < 2}
+            onMove={move(row, index + 1)}
           />
         </li>
       ))}
@@ -22,12 +30,15 @@ function Rows() {
   );
 }
 
-it('keeps the focus on the arrow of a row that has reached the end', async () => {
+it.each([
+  ['raise b', 0],
+  ['lower b', 2],
+])('keeps the focus on the arrow of a row that has reached the end: %s', async (name, end) => {
   render(<Rows />);
-  const raise = screen.getByRole('button', { name: 'raise b' });
-  raise.focus();
+  const arrow = screen.getByRole('button', { name });
+  arrow.focus();
   await userEvent.keyboard('{Enter}{Enter}');
-  expect(raise).toHaveFocus();
-  expect(raise).toHaveAttribute('aria-disabled', 'true');
-  expect(screen.getAllByRole('listitem')[0]).toContainElement(raise);
+  expect(arrow).toHaveFocus();
+  expect(arrow).toHaveAttribute('aria-disabled', 'true');
+  expect(screen.getAllByRole('listitem')[end]).toContainElement(arrow);
 });

@@ -7,7 +7,15 @@ interface MoveButtonProps {
   onMove: () => void;
 }
 
-/** Moves a row by one place. */
+/**
+ * Moves a row by one place. At the end it is off by `aria-disabled` alone: a disabled button can't get
+ * the focus back that it lost on its way down.
+ */
 export const MoveButton = ({ direction, label, isPossible, onMove }: MoveButtonProps) => (
-  <GlyphButton icon={`arrow-${direction}`} label={label} disabled={!isPossible} onClick={onMove} />
+  <GlyphButton
+    icon={`arrow-${direction}`}
+    label={label}
+    aria-disabled={!isPossible}
+    onClick={isPossible ? onMove : undefined}
+  />
 );

@@ -22,7 +22,13 @@ export function NoteCard({ note, onEdit, onDelete, onTogglePin, isPending }: Not
   const { t } = useTranslation();
   const { created_at: written } = note;
   const action = (icon: IconName, label: string, onClick?: () => void) => (
-    <GlyphButton icon={icon} label={label} disabled={isPending || !onClick} onClick={onClick} />
+    <GlyphButton
+      icon={icon}
+      label={label}
+      // Really disabled, the pressed one would lose the focus once its note moves, and all would blink.
+      aria-disabled={isPending || !onClick}
+      onClick={isPending ? undefined : onClick}
+    />
   );
   return (
     <article className="rounded-card border border-hairline px-4 py-3">
