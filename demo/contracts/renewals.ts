@@ -38,7 +38,7 @@ export function endedContracts(
     access.reader(caller, 'client_contracts'),
   ) as (Row & ContractFields)[];
   const states = contractStates(readable, today);
-  const ends = contractEnds(readable, today);
+  const ends = contractEnds(readable);
   // One that was called off before it began has neither ended nor renewed anything.
   const terms = contractTerms(readable, today);
   const contracts = readable.filter(({ id }) => terms.get(id) !== null);

@@ -159,13 +159,13 @@ it.each(['archived', 'active'] as const)(
   'ends an %s contract on the day before its renewal begins',
   (status) => {
     const contracts = [{ ...archivedToday, status }, renewal(october(20))];
-    expect(contractEnds(contracts, TODAY).get('it')).toBe(october(19));
+    expect(contractEnds(contracts).get('it')).toBe(october(19));
   },
 );
 
 it('ends a contract that is called off before it begins on that day, not on the agreed one', () => {
   const calledOff = { ...archivedToday, status: 'terminated' as const, start_date: october(20) };
-  expect(contractEnds([calledOff], TODAY).get('it')).toBe(TODAY);
+  expect(contractEnds([calledOff]).get('it')).toBe(TODAY);
 });
 
 it('leaves a client to the trainers of the running contract, whatever nobody has closed before it', () => {
@@ -188,7 +188,7 @@ it('knows no end of a contract that was closed without a record of the day, and 
     [{ ...migrated, end_date: '2026-12-31' }, null],
     [{ ...migrated, end_date: october(4) }, october(4)],
   ] as const) {
-    expect(contractEnds([contract], TODAY).get('it')).toBe(end);
+    expect(contractEnds([contract]).get('it')).toBe(end);
     expect(clientTerms([contract], TODAY).get('it')?.to).toBe(end ?? undefined);
   }
 });

@@ -229,15 +229,13 @@ export function activeContracts<Contract extends ContractFields>(
  */
 export function contractEnds(
   contracts: readonly ContractFields[],
-  today: string,
 ): ReadonlyMap<string, string | null> {
-  const terms = contractTerms(contracts, today);
   const renewals = renewalsOf(contracts);
   const endOf = (contract: ContractFields) => {
     if (isUndated(contract, renewals)) return null;
-    // One that was called off before it began has no term, and would seem to have run as agreed.
+    const agreed = dateOnly(contract.end_date);
     const closedOn = contract.status === 'pending' ? null : closingDay(contract, renewals);
-    return terms.get(contract.id)?.to ?? closedOn ?? dateOnly(contract.end_date);
+    return agreed && closedOn ? earlierDay(agreed, closedOn) : (agreed ?? closedOn);
   };
   return new Map(contracts.map((contract) => [contract.id, endOf(contract)]));
 }

@@ -40,7 +40,7 @@ function* livesOf(
   const byClient = [...groupBy(contracts, ({ client_id }) => client_id).values()];
   for (const clients of slices(byClient, CLIENTS_PER_STEP)) {
     yield;
-    const ends = contractEnds(clients.flat(), today);
+    const ends = contractEnds(clients.flat());
     for (const [id, state] of contractStates(clients.flat(), today))
       lives.set(id, { state, end_date: ends.get(id) });
   }

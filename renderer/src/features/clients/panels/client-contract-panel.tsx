@@ -10,7 +10,6 @@ import type { PanelProps } from '@/features/contribution';
 import { WORKSPACE_EMBEDS } from '@/features/registry';
 import { useIsAssigned } from '@/hooks/use-assignment';
 import { useClientContracts, useContractStates } from '@/hooks/use-client-contracts';
-import { useLocalToday } from '@/hooks/use-client-day';
 import { useColleagueNameResolver } from '@/hooks/use-colleague-name';
 import type { ClientContract } from '@/lib/contract-name';
 import { enumLabel } from '@/lib/enum-label';
@@ -41,7 +40,6 @@ export function ClientContractPanel({ clientId }: PanelProps) {
   const { engagementRibbon: Ribbon } = WORKSPACE_EMBEDS;
   const isAssigned = useIsAssigned(clientId);
   const states = useContractStates(clientId);
-  const today = useLocalToday();
   return (
     <ReadView read={useClientContracts(clientId)}>
       {(contracts) => (
@@ -74,7 +72,7 @@ export function ClientContractPanel({ clientId }: PanelProps) {
                 key={contract.id}
                 contract={contract}
                 state={states.get(contract.id)}
-                end={contractEnds(contracts, today).get(contract.id)}
+                end={contractEnds(contracts).get(contract.id)}
               />
             ))}
         </div>

@@ -1,27 +1,23 @@
-import { isClosed, withRenewals } from '@shared/contracts/contract-changes';
-import { contractEnds, contractStates } from '@shared/contracts/contract-life';
-import { CONTRACT_STATUSES, type ContractStatus } from '@shared/contracts/contract-status';
-import { isOneOf } from '@shared/core/guards';
+import { isClosed } from '@shared/contracts/contract-changes';
+import { contractEnds } from '@shared/contracts/contract-life';
 import { dateOnly } from '@shared/days/civil-day';
 import { joinFacts } from '@shared/text/join-facts';
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Fact } from '@/components/fact-group';
-import { ErrorState, Input, type InputProps, Select, Textarea } from '@/components/ui';
+import { ErrorState, Input, type InputProps, Textarea } from '@/components/ui';
 import { KpiRow } from '@/components/ui/kpi-row';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import { SwitchRow } from '@/components/ui/switch-row';
-import { CloseContractsDialog } from '@/features/admin/components/close-contracts-dialog';
 import { useFieldDraft } from '@/features/tasks/hooks/use-field-draft';
-import { useClientContracts } from '@/hooks/use-client-contracts';
-import { useClientDay, useLocalToday } from '@/hooks/use-client-day';
+import { useClientContracts, useContractStates } from '@/hooks/use-client-contracts';
+import { useClientDay } from '@/hooks/use-client-day';
 import { useEntityUpdate } from '@/hooks/use-entity';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import type { ClientContract } from '@/lib/contract-name';
-import { enumLabel } from '@/lib/enum-label';
 import { formatCalendarDate, formatPercent, NO_VALUE } from '@/lib/format';
 import { isRenewable } from '@/lib/renewable';
 import { useContractGoalCompletion } from '../hooks/use-contracts';
+import { ContractStatusField } from './contract-status-field';
 import { TrainerRoster } from './trainer-roster';
 
 type TextColumn = 'title' | 'contract_number' | 'start_date' | 'end_date' | 'notes';
@@ -37,7 +33,6 @@ export function ContractOverviewTab({
   const { canEdit } = useTablePermission('client_contracts');
   const update = useEntityUpdate('clientContracts');
   const { today } = useClientDay(contract.client_id);
-  const { data: contracts = [] } = useClientContracts(contract.client_id);
   const [start, end] = [dateOnly(contract.start_date) ?? '', dateOnly(contract.end_date) ?? ''];
   async function save(column: keyof ClientContract, value: string | boolean | null): Promise<void> {
     const changes = { [column]: value };
@@ -47,37 +42,6 @@ export function ContractOverviewTab({
     await update.mutateAsync({ id: contract.id, updates });
     onEdited();
   }
-  // The field keeps what was agreed, also after the contract was closed or replaced before that.
-  const others = contracts.filter(({ id }) => id !== contract.id);
-  const lastDay = contractEnds([contract, ...others], today).get(contract.id);
-  const day = useLocalToday();
-  const statesWith = (changes: Partial<ClientContract>) =>
-    contractStates([{ ...contract, ...changes }, ...others], day);
-  const states = statesWith({});
-  const state = states.get(contract.id);
-  const isOver = isClosed({ status: state });
-  const mayRunAgain =
-    canEdit &&
-    isOver &&
-    statesWith({ status: 'active', end_date: null }).get(contract.id) === 'active';
-  const closedBefore =
-    lastDay &&
-    lastDay !== end &&
-    t('contracts.detail.lastDay', { date: formatCalendarDate(lastDay) });
-  const reopening = [
-    t('contracts.detail.reopened'),
-    isRenewable(contract, others, states) && t('contracts.detail.renewInstead'),
-  ];
-  const listed = others.map((other) => ({ ...other, state: states.get(other.id) }));
-  // Choosing another word would change nothing, such as "active" once a renewal has begun.
-  const statuses = new Set<string>(
-    CONTRACT_STATUSES.filter(
-      (word) => word === state || statesWith({ status: word }).get(contract.id) !== state,
-    ),
-  );
-  if (state) statuses.add(state);
-  const [closing, setClosing] = useState<ContractStatus>();
-  const status = useFieldDraft(state ?? '', (word) => save('status', word));
   const renewsItself = useFieldDraft(String(contract.auto_renew === true), (text) =>
     save('auto_renew', text === 'true'),
   );
@@ -97,39 +61,18 @@ export function ContractOverviewTab({
             <ContractTextField {...field('title')} />
           </div>
           <ContractTextField {...field('contract_number')} />
-          {canEdit ? (
-            <Select
-              label={t('common.status')}
-              value={status.value}
-              options={[...statuses].map((value) => ({
-                value,
-                label: enumLabel(t, 'contractStatus', value),
-              }))}
-              onChange={({ target: { value } }) =>
-                isOneOf(CONTRACT_STATUSES, value) && isClosed({ status: value }) && !isOver
-                  ? setClosing(value)
-                  : status.commit(value)
-              }
-            />
-          ) : (
-            <Fact label={t('common.status')}>{enumLabel(t, 'contractStatus', state)}</Fact>
-          )}
-          {closing && (
-            <CloseContractsDialog
-              contracts={withRenewals([{ ...contract, state }], listed)}
-              status={closing}
-              onClose={(left) => {
-                setClosing(undefined);
-                if (left.length === 0) onEdited();
-              }}
-            />
-          )}
+          <ContractStatusField
+            contract={contract}
+            canEdit={canEdit}
+            onSave={(status) => save('status', status)}
+            onClosed={onEdited}
+          />
           <ContractTextField
             {...field('start_date')}
             type="date"
             stored={start}
             hint={
-              canEdit && contract.status === 'pending' && start && start < day
+              canEdit && contract.status === 'pending' && start && start < today
                 ? t('contracts.detail.coversPast')
                 : undefined
             }
@@ -141,7 +84,7 @@ export function ContractOverviewTab({
             type="date"
             stored={end}
             min={start || undefined}
-            hint={joinFacts(closedBefore, mayRunAgain && reopening.filter(Boolean).join(' '))}
+            hint={useEndHint(contract, canEdit)}
           />
           {!isClosed(contract) && (
             <div className="col-start-2">
@@ -168,6 +111,29 @@ export function ContractOverviewTab({
         <TrainerRoster contract={contract} />
       </div>
     </div>
+  );
+}
+
+/** The field keeps what was agreed, also after the contract was closed or replaced before that. */
+function useEndHint(contract: ClientContract, canEdit: boolean): string {
+  const { t } = useTranslation();
+  const { id, client_id: clientId, end_date } = contract;
+  const { data: contracts = [] } = useClientContracts(clientId);
+  const all = [contract, ...contracts.filter((other) => other.id !== id)];
+  const states = useContractStates(clientId, contract);
+  const reopened = useContractStates(clientId, { ...contract, status: 'active', end_date: null });
+  const lastDay = contractEnds(all).get(id);
+  const mayRunAgain =
+    canEdit && isClosed({ state: states.get(id) }) && reopened.get(id) === 'active';
+  const meaning = [
+    t('contracts.detail.reopened'),
+    isRenewable(contract, all, states) && t('contracts.detail.renewInstead'),
+  ];
+  return joinFacts(
+    lastDay &&
+      lastDay !== dateOnly(end_date) &&
+      t('contracts.detail.lastDay', { date: formatCalendarDate(lastDay) }),
+    mayRunAgain && meaning.filter(Boolean).join(' '),
   );
 }
 

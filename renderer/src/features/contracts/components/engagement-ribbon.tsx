@@ -25,7 +25,7 @@ export function EngagementRibbon({ clientId }: { clientId: string }) {
   const states = useContractStates(clientId);
   const today = useLocalToday();
   const { data: contracts = [] } = useClientContracts(clientId);
-  const ends = contractEnds(contracts, today);
+  const ends = contractEnds(contracts);
   const terms = contractTerms(contracts, today);
   const { data, isLoading, error, refetch } = useEngagementChain(clientId);
   // The server names the agreed end, also where the next contract has begun before it, and counts

@@ -11,7 +11,7 @@ export interface RenewalDraft {
 
 /** From the day after the old contract's last one; from today when it has none. */
 export function renewalDefaults(old: ContractFields, today: string): RenewalDraft {
-  const end = contractEnds([old], today).get(old.id);
+  const end = contractEnds([old]).get(old.id);
   return { start_date: end ? addDays(end, 1) : today, auto_renew: false, copy_custom_fields: true };
 }
 

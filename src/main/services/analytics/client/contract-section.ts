@@ -35,7 +35,7 @@ function statusOf(state: ContractState): ContractAnalytics['status'] {
 export function lastContractDay(contracts: Contracts, today: string): string | null {
   const terms = contractTerms(contracts, today);
   const open = openContracts(contracts, today);
-  const ends = contractEnds(contracts, today);
+  const ends = contractEnds(contracts);
   const days = (open.length > 0 ? open : contracts).flatMap(({ id }) =>
     terms.get(id) ? [ends.get(id) ?? null] : [],
   );
