@@ -64,8 +64,9 @@ export function useInstanceEditor(
     const input = { instance_id, revision, base, draft, is_unsaved };
     unwrap(await studio.saveLocalInstance(scope, contractId, input, identity));
   };
-  // A draft ends when the server has it all, whose new revision is about to come.
-  const newest = { value: edit.draft, readAt: localDraft ? dataUpdatedAt : readAt };
+  // A draft ends when the server has it all, whose new revision is about to come. Laid on a newer record,
+  // it is as new as that.
+  const newest = { value: edit.draft, readAt: Math.max(localDraft ? dataUpdatedAt : 0, readAt) };
   const draft = useStudioDraft(instance_id, newest, (content) => store(content, edit));
   // What is typed stays an edit of the version that it was begun on.
   if (!draft.isDirty && initial.revision > revision) follow(initial);

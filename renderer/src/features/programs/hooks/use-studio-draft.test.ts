@@ -132,7 +132,10 @@ it("goes on with another tab's unsaved edit of an assigned program", async () =>
 });
 
 it("keeps what is typed into an assigned program, and the value that a colleague's tests raise", async () => {
-  const step = fc.constantFrom('type', 'undo', 'save', 'hear of it', 'reopen', 'colleague');
+  // Who begins to hear of it can go on typing before the stored edit has been read again.
+  const step = fc.constantFrom(
+    ...['type', 'pause', 'undo', 'save', 'begin to hear', 'hear of it', 'reopen', 'colleague'],
+  );
   const history = async (steps: readonly string[]) => {
     let saved: StudioInstanceRecord = {
       ...{ ...stored, status: 'draft', template_id: 'template', client_contract_id: 'contract' },
@@ -187,7 +190,9 @@ it("keeps what is typed into an assigned program, and the value that a colleague
         raised += 1;
         const { revision } = saved;
         saved = { ...saved, reference_values: { max: raised }, revision: revision + 1 };
-      } else if (does === 'hear of it') {
+      } else if (does === 'pause') await act(content.flush);
+      else if (does === 'begin to hear') editor.rerender(saved);
+      else if (does === 'hear of it') {
         editor.rerender(saved);
         await editor.refresh();
       } else {
@@ -203,7 +208,10 @@ it("keeps what is typed into an assigned program, and the value that a colleague
       reference_values: { max: raised },
     });
   };
-  const examples: [string[]][] = [[['type', 'save', 'type', 'save', 'type']]];
+  const examples: [string[]][] = [
+    [['type', 'save', 'type', 'save', 'type']],
+    [['type', 'pause', 'colleague', 'begin to hear', 'type']],
+  ];
   const histories = fc.asyncProperty(fc.array(step, { maxLength: 7 }), history);
   await fc.assert(histories, { numRuns: 60, examples });
 });
