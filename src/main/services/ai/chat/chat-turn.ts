@@ -80,17 +80,14 @@ export async function runChatTurn(
     throw new AiError('context_too_large', 'Die KI-Anfrage konnte nicht abgeschlossen werden.');
   }
 
-  let failure: unknown;
-  const said = await answer().catch((error: unknown) => {
-    failure = error;
-    return null;
-  });
+  const [said] = await Promise.allSettled([answer()]);
   const proposalIds: string[] = [];
   for (const [proposal_id, revision] of prepared) {
     signal.throwIfAborted();
     const call = { id: '', name: 'qv_request_apply', arguments: { proposal_id, revision } };
     if ((await runTool(tools, call)).status === 'ok') proposalIds.push(proposal_id);
   }
-  if (said === null && proposalIds.length === 0) throw failure;
-  return { text: said ?? UNFINISHED[languageOf(language)], usage, proposalIds };
+  if (said.status === 'rejected' && proposalIds.length === 0) throw said.reason;
+  const reply = said.status === 'fulfilled' ? said.value : UNFINISHED[languageOf(language)];
+  return { text: reply, usage, proposalIds };
 }

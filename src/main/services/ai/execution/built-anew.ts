@@ -56,28 +56,23 @@ async function notBegunYet(
 ): Promise<readonly AiChangeStep[]> {
   const { today: proposedOn } = await reads.clientDay(createdAt);
   const { today } = await reads.clientDay();
-  const startOf = ({ table, values }: AiChangeStep) =>
-    BEGINNING.includes(table) ? dateOnly(values.start_date) : null;
-  const late = steps.find((step) => {
-    const start = startOf(step);
-    return start && proposedOn <= start && start < today;
-  });
-  if (!late) return steps;
-  const first = startOf(late) ?? today;
+  const plan = steps.find(({ table, values }) => BEGINNING.includes(table) && values.start_date);
+  const first = dateOnly(plan?.values.start_date);
+  if (!plan || !first || first < proposedOn || first >= today) return steps;
   const days = daysBetween(first, today);
-  const end = dateOnly(late.values.end_date);
+  const end = dateOnly(plan.values.end_date);
   // That of a copy follows from its first day.
-  const isOwnEnd = end && !late.targetId && payload.end_date === undefined;
+  const isOwnEnd = end && !plan.targetId && payload.end_date === undefined;
   const term = { start_date: today, ...(isOwnEnd && { end_date: addDays(end, days) }) };
-  const { rows } = await reads.table(late.table);
-  const row = rows.find((each) => key(each) === late.targetId);
-  validatePlanDates({ ...row, ...late.values, ...term });
+  const { rows } = await reads.table(plan.table);
+  const row = rows.find((each) => key(each) === plan.targetId);
+  validatePlanDates({ ...row, ...plan.values, ...term });
   return steps.map((step) => ({
     ...step,
     values: {
       ...step.values,
       ...movedSchedule(step.values, first, days),
-      ...(step === late && term),
+      ...(step === plan && term),
     },
   }));
 }
