@@ -237,6 +237,5 @@ export async function buildKnowledgeAssignment(
   // The repository revives a withdrawn assignment instead of adding a second.
   const [row] = earlier;
   const revived = row && { deleted_at: null };
-  if (row) builder.restOn({ table, row });
   builder.add(table, { ...values, ...revived }, row && { table, row }, String(course.title));
 }
