@@ -19,9 +19,9 @@ export const aiValuesEqual = isSameJson;
 export const key = (row: UnknownRecord): string => String(row.id ?? row.habit_id ?? row.user_id);
 
 /** As the rules of the screens take a row. */
-export const keyed = ({ name, ...row }: UnknownRecord) => ({
+export const keyed = (row: UnknownRecord) => ({
   ...row,
   id: key(row),
-  name: textOrNull(name),
+  name: textOrNull(row.name),
   data: row.data,
 });
