@@ -55,7 +55,7 @@ export function lazy<Name extends string, Props extends object>(
     }, [Loaded]);
 
     if (Loaded) return <Loaded {...props} />;
-    return <LoadingState className="transition-opacity delay-200 starting:opacity-0" />;
+    return <LoadingState />;
   });
   loaders.set(Lazy, loadOnce);
   return Lazy;

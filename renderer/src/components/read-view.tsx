@@ -31,6 +31,5 @@ export function ReadView<Data>({ read, children }: ReadViewProps<Data>) {
       />
     );
   }
-  // Most queries finish before anybody could notice that they ran.
-  return <LoadingState className="transition-opacity delay-200 starting:opacity-0" />;
+  return <LoadingState />;
 }

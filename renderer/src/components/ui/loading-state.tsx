@@ -9,7 +9,7 @@ export interface LoadingStateProps {
   className?: string;
 }
 
-/** Shown in place of a view while it loads. */
+/** Shown in place of a view while it loads: most do before anybody could notice. */
 export function LoadingState({ message, icon, className }: LoadingStateProps) {
   const { t } = useTranslation();
   return (
@@ -18,6 +18,7 @@ export function LoadingState({ message, icon, className }: LoadingStateProps) {
       data-loading
       className={cn(
         'flex items-center justify-center gap-2 text-foreground-muted',
+        'transition-opacity delay-200 starting:opacity-0',
         icon ? 'h-full flex-col gap-3' : 'py-6',
         className,
       )}

@@ -11,12 +11,7 @@ function Computing({ clientId }: { clientId: string }) {
   const { t } = useTranslation();
   const { progress } = useAnalyticsProgress({ kind: 'client', clientId });
   const percent = Math.round(progress?.percent ?? 0);
-  return (
-    <LoadingState
-      message={t('analytics.clientPage.computing', { percent })}
-      className="transition-opacity delay-200 starting:opacity-0"
-    />
-  );
+  return <LoadingState message={t('analytics.clientPage.computing', { percent })} />;
 }
 
 interface ClientAnalyticsViewProps {

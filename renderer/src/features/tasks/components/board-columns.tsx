@@ -73,9 +73,7 @@ export function BoardColumns({ columns, isLoading, onMove, ...context }: BoardCo
         {columns.map((column) => (
           <BoardColumn key={column.status} {...column} {...context} />
         ))}
-        {isLoading && (
-          <LoadingState className="absolute inset-x-0 top-8 transition-opacity delay-200 starting:opacity-0" />
-        )}
+        {isLoading && <LoadingState className="absolute inset-x-0 top-8" />}
       </div>
       <DragOverlay dropAnimation={null}>
         {dragged && (

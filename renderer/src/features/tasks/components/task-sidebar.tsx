@@ -73,9 +73,7 @@ export function TaskSidebar() {
       </div>
       <div className="min-h-0 flex-1 overflow-y-auto px-2">
         {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}
-        {!hasData && !error && (
-          <LoadingState className="transition-opacity delay-200 starting:opacity-0" />
-        )}
+        {!hasData && !error && <LoadingState />}
         {hasData && tasks.length === 0 && (
           <EmptyNote className="p-2">
             {t(search || status ? 'common.nothingFound' : 'tasks.board.emptyTitle')}

@@ -54,8 +54,7 @@ export function ConversationView({ conversationId, isActive }: ConversationViewP
         isActive={isActive}
       />
     );
-  if (isLoading)
-    return <LoadingState className="transition-opacity delay-200 starting:opacity-0" />;
+  if (isLoading) return <LoadingState />;
   if (error)
     return <ErrorState error={error} onRetry={refetch} className="h-full justify-center" />;
   return <GoneNotice conversationId={conversationId} />;

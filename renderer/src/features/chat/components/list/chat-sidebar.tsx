@@ -56,8 +56,7 @@ export function ChatSidebar() {
 
   function emptyState() {
     if (error) return <ErrorState error={error} onRetry={refetch} />;
-    if (isLoading || search.isLoading)
-      return <LoadingState className="transition-opacity delay-200 starting:opacity-0" />;
+    if (isLoading || search.isLoading) return <LoadingState />;
     if (query.trim()) {
       if (matching.length === 0)
         return <EmptyState icon="search" title={t('common.nothingFound')} />;

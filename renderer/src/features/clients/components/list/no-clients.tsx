@@ -41,8 +41,7 @@ export function NoClients({ roster, search, onPrepare }: NoClientsProps) {
         retryDisabled={roster.isFetching}
       />
     );
-  if (isLoading)
-    return <LoadingState className="transition-opacity delay-200 starting:opacity-0" />;
+  if (isLoading) return <LoadingState />;
   // Whoever matches while nobody is listed is a colleague's.
   if (roster.total === 0 && roster.matchingTotal > 0) {
     const showAll = () =>

@@ -79,9 +79,7 @@ export const ClientWorkspace = memo(function ClientWorkspace({ client }: { clien
       />
       {/* Isolated, so that nothing sticky inside rises above the header. */}
       <div className="isolate">
-        {!isPrepared && section === 'overview' && (
-          <LoadingState className="transition-opacity delay-200 starting:opacity-0" />
-        )}
+        {!isPrepared && section === 'overview' && <LoadingState />}
         {isNew && isPrepared && guide}
         {Cockpit &&
           isPrepared &&
