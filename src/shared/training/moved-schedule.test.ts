@@ -34,13 +34,15 @@ const part = fc.record({
   length: day,
   dates: fc.uniqueArray(day, { maxLength: 3 }),
   added: fc.constantFrom(0, 0, 1, 9),
+  /** Days before it was assigned, from when on a plan without a first day counts. */
+  drafted: fc.constantFrom(0, 0, 5),
   days: fc.integer({ min: -400, max: 400 }),
 });
 
 it('asks for as many doses wherever a plan begins, and daily ones as far from its start', () => {
   const start = '2026-09-28';
   fc.assert(
-    fc.property(part, ({ interval, byDay, length, dates, added, days }) => {
+    fc.property(part, ({ interval, byDay, length, dates, added, drafted, days }) => {
       const until = addDays(start, length).replaceAll('-', '');
       const freq = byDay ? 'WEEKLY' : 'DAILY';
       const item = {
@@ -48,7 +50,8 @@ it('asks for as many doses wherever a plan begins, and daily ones as far from it
         rrule_string: `FREQ=${freq};INTERVAL=${interval}${byDay};UNTIL=${until}T235959Z`,
         specific_dates: dates.map((offset) => addDays(start, offset)),
       };
-      const plan = { start_date: start, created_at: `${start}T08:00:00Z` };
+      const [assigned_at, created_at] = [0, -drafted].map((n) => `${addDays(start, n)}T08:00:00Z`);
+      const plan = { ...(drafted === 0 && { start_date: start }), assigned_at, created_at };
       const copy = { start_date: addDays(start, days) };
       const moved = scheduleInCopy(plan, copy, () => ({ timezone: 'UTC' }))(item);
       const dosesOf = ({ rrule_string, specific_dates }: typeof item, first: string, from = 0) => {

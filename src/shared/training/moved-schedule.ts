@@ -3,11 +3,9 @@ import { addedLater } from '../days/client-day';
 import { movedRule } from '../rrule/rule-days';
 import type { RowFields } from '../sdk/table-row';
 import { parseSpecificDates } from '../supplements/schedule';
-import { planAnchorDay } from './planned-days';
+import { type PlanOrigin, planAnchorDay } from './planned-days';
 
-type Plan = Partial<
-  RowFields<'workout_plans', 'user_id' | 'start_date' | 'published_at' | 'created_at'>
->;
+type Plan = PlanOrigin & RowFields<'workout_plans', 'user_id'>;
 
 type CalendarOf = (clientId: Plan['user_id']) => { readonly timezone: string };
 

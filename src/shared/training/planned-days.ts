@@ -9,7 +9,8 @@ import { ruleDaysBetween } from '../rrule/rule-days';
 import type { RowFields, TableRow } from '../sdk/table-row';
 import { parseSpecificDates } from '../supplements/schedule';
 
-type PlanOrigin = RowFields<'workout_plans', 'start_date' | 'published_at' | 'created_at'>;
+export type PlanOrigin = RowFields<'workout_plans', 'start_date' | 'published_at' | 'created_at'> &
+  RowFields<'supplement_plans', 'assigned_at'>;
 type PlanSpan = PlanOrigin &
   RowFields<
     'workout_plans',
@@ -50,7 +51,8 @@ export const isAssignedPlan = (
  * that is looked at nor on when a plan is published again, or "every week" would change its weekday.
  */
 export const planAnchorDay = (plan: PlanOrigin, timeZone: Zone): string | null =>
-  dateOnly(plan.start_date) ?? dayKeyInZone(plan.created_at ?? plan.published_at, timeZone);
+  dateOnly(plan.start_date) ??
+  dayKeyInZone(plan.assigned_at ?? plan.created_at ?? plan.published_at, timeZone);
 
 /** The days on which a plan is in force; null when there are none. */
 export function workoutPlanTerm(plan: PlanSpan, timeZone: Zone): DayTerm | null {
