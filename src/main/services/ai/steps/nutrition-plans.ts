@@ -66,9 +66,9 @@ export async function buildNutritionPlan(
   const waits = isWaiting({ ...target?.row, ...stored });
   const { is_active } = waits ? values : stored;
   if (stored.is_active) await deactivateNutritionSiblings(builder, target?.row.id);
-  // One that waits for its first day is on for whoever reads it.
-  const isOn = target?.row.is_active || isWaiting({ ...target?.row });
-  const shown = target && { table: TABLE, row: { ...target.row, is_active: isOn, data: old } };
+  // Who calls off one that waits for its first day has to read that it was on.
+  const wasOn = (!is_active && isWaiting({ ...target?.row })) || target?.row.is_active;
+  const shown = target && { table: TABLE, row: { ...target.row, is_active: wasOn, data: old } };
   const id = builder.add(TABLE, { ...values, is_active }, shown);
   const plan = { table: TABLE, row: { id } };
   if (waits && target?.row.is_active) builder.tell(plan, 'offUntilThen');
