@@ -72,7 +72,7 @@ export function supplementItemFiresOn(item: SupplementItemSchedule, anchorDay: D
 export const isPlanOpen = ({ status }: Pick<SupplementPlanDays, 'status'>): boolean =>
   (status ?? 'active') === 'active';
 
-/** Whether it asks for anything from today on, or will. */
+/** Neither closed nor past its last day. One that begins later counts, too. */
 export const isPlanRunning = (
   plan: RowFields<'supplement_plans', 'status' | 'end_date'>,
   today: string,

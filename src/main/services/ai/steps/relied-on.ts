@@ -36,6 +36,7 @@ export async function refuseReliedOn(builder: StepBuilder): Promise<void> {
     if (!targetId) continue;
     const { records } = await builder.reads.dataset(domainOf(table));
     const removed = operation === 'delete' ? records.filter(isWithin(targetId, records)) : [];
+    // Nothing goes along that came or changed since the preview.
     for (const record of removed) builder.restOn(record);
     if (table === 'workout_exercises') continue;
     const term = termAfter(step, today);
