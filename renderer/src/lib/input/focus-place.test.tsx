@@ -30,3 +30,32 @@ it('a weight goes into no other exercise when its own is removed after the click
   await userEvent.keyboard('75');
   expect(screen.getByLabelText('Leg curl')).toHaveDisplayValue('40');
 });
+
+/** A question above a program, which is out of reach while the answer is stored. */
+const Program = ({ isBusy, isAsked }: { isBusy: boolean; isAsked: boolean }) => (
+  <main>
+    <button type="button">Clear client</button>
+    <section inert={isBusy}>
+      {isAsked && (
+        <p>
+          <button type="button">Keep my version</button>
+        </p>
+      )}
+      <input aria-label="Reference" />
+    </section>
+  </main>
+);
+
+it('an answer that takes its question away leaves the focus beside that, and not outside', async () => {
+  const { rerender } = render(<Program isBusy={false} isAsked />);
+  screen.getByText('Keep my version').focus();
+  for (const step of [
+    { isBusy: true, isAsked: true },
+    { isBusy: true, isAsked: false },
+    { isBusy: false, isAsked: false },
+  ]) {
+    rerender(<Program {...step} />);
+    await new Promise((resolve) => setTimeout(resolve));
+  }
+  expect(screen.getByLabelText('Reference')).toHaveFocus();
+});

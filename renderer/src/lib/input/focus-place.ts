@@ -150,9 +150,11 @@ export function passFocusOn(): () => void {
   for (const event of ['focusin', 'click', 'keydown'])
     window.addEventListener(event, remember, options);
   const observer = new MutationObserver(() => {
-    const lost = place[0]?.element;
-    if (lost?.isConnected && lost.closest('[inert], fieldset:disabled')) isHeld = true;
-    else if (document.activeElement === document.body && (isHeld || lost?.isConnected === false)) {
+    // What was pressed may go while all around it is out of reach.
+    const nearest = place.find(({ element }) => element.isConnected);
+    const isLost = isHeld || nearest !== place[0];
+    if (nearest?.element.closest('[inert], fieldset:disabled')) isHeld = true;
+    else if (document.activeElement === document.body && isLost) {
       // After whatever else in the same commit knows better where the focus belongs.
       returnFocusAfterCommit(place);
       place = [];

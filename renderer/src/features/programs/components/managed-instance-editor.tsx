@@ -61,12 +61,15 @@ function ManagedInstanceEditor({
             {t('programStudio.publishInstance')}
           </Button>
         </EditorBar>
-        {hasConflict && (
-          <ConflictNotice
-            text={t('programStudio.sameChanged', { things: editor.clashes.join(', ') })}
-            onResolve={editor.resolve}
-          />
-        )}
+        {/* Stays: the answer's focus would go on to the next question, and a second Enter answer that. */}
+        <div className="empty:hidden">
+          {hasConflict && (
+            <ConflictNotice
+              text={t('programStudio.sameChanged', { things: editor.clashes.join(', ') })}
+              onResolve={editor.resolve}
+            />
+          )}
+        </div>
         <OpenDecisions
           open={open}
           references={source.references}
