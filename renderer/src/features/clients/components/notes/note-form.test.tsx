@@ -19,3 +19,10 @@ it.each([
   const drafts = allEditors().map(({ recovery }) => recovery?.getDraft());
   if (!isSaved) expect(drafts).toEqual(['OP am Knie ist für']);
 });
+
+it('goes on at the end of a note that is edited', async () => {
+  const before = { content: 'Knie', category: '', is_pinned: false } as const;
+  render(<NoteForm defaultValues={before} onSubmit={vi.fn()} onCancel={() => {}} />);
+  await userEvent.keyboard(', links');
+  expect(screen.getByDisplayValue('Knie, links')).toHaveFocus();
+});

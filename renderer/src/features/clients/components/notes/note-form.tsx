@@ -59,7 +59,10 @@ export function NoteForm({
   const textRef = useRef<HTMLTextAreaElement>(null);
   useEffect(() => {
     formRef.current?.scrollIntoView({ block: 'nearest' });
-    textRef.current?.focus({ preventScroll: true });
+    const text = textRef.current;
+    text?.focus({ preventScroll: true });
+    // The browser would put the cursor before what is written there.
+    text?.setSelectionRange(text.value.length, text.value.length);
   }, []);
 
   return (
