@@ -428,6 +428,17 @@ it('leaves it to the server whether a row is deleted that the user may not see a
   expect(test.queued(SETS)).toEqual([]);
 });
 
+it('keeps what a colleague has stored when a gateway refuses the pull before the deletion', async () => {
+  const id = await deletedOffline('client_notes', { content: 'Sleeps well' });
+  const { tableClient } = test.repo('client_notes');
+  vi.spyOn(tableClient, 'sync').mockRejectedValueOnce(new SyncHttpError('Refused', 422));
+  othersWrite('client_notes', id, { content: 'No maximal tests!' });
+  test.device.network.online = true;
+  await test.time.pass(300_000);
+  expect(test.server.liveRows('client_notes')).toMatchObject([{ content: 'No maximal tests!' }]);
+  expect(test.device.ledger).toMatchObject([{ row_id: id, operation: 'delete', kind: 'conflict' }]);
+});
+
 it('sends other changes while a deletion waits for pulls that fail', async () => {
   const repo = test.repo(SETS);
   const { id } = await repo.create({ set_number: 1 });

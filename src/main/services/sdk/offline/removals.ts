@@ -13,8 +13,11 @@ import {
 } from './change/pending-change';
 import type { Parking } from './parking';
 import type { Reconciler } from './reconcile';
-import { isPassing, LOST_CONFLICT, PARENT_DROPPED, statusOf } from './server/failures';
+import { LOST_CONFLICT, PARENT_DROPPED, statusOf } from './server/failures';
 import type { AfterCommit, RemovalNews, TableCore } from './table-core';
+
+/** Who may not see a table, or for whom the server fails on it, would wait for ever. */
+const CLOSED: ReadonlySet<number | null> = new Set([403, 404, 500]);
 
 /** So many edits of parts are remembered once stored: a pull may yet tell that their whole was gone. */
 const REMEMBERED = 500;
@@ -107,8 +110,7 @@ export class Removals implements RemovalNews {
     const known: number[] = [];
     for (const [at, pull] of (await Promise.allSettled(pulls)).entries()) {
       if (pull.status === 'fulfilled') known.push(instantOf(this.core.pulledUpTo(feeds[at])));
-      // Who may not see the rows, or for whom the server fails on them, would wait for ever.
-      else if (statusOf(pull.reason) === null || isPassing(pull.reason)) throw pull.reason;
+      else if (!CLOSED.has(statusOf(pull.reason))) throw pull.reason;
     }
     // An empty table has no cursor.
     return generations() === before ? Math.min(...known.filter(Number.isFinite)) : null;

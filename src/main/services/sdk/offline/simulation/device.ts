@@ -51,7 +51,7 @@ class SimulatedClient extends BaseTableClient {
   override async pushBatch(mutations: readonly Mutation[]): Promise<BatchResponse> {
     // Everything is serialised, so no object is shared with the receiver.
     const text = JSON.stringify(mutations);
-    return this.network.request(() => this.server.push(JSON.parse(text), this.device), true);
+    return this.network.request(() => this.server.push(JSON.parse(text), this.device));
   }
 }
 
@@ -235,9 +235,9 @@ export class Device {
   private wire(isAlive: () => boolean): Network {
     const { network } = this;
     return Object.assign(Object.create(network) as Network, {
-      request: <T>(serve: () => T, isWrite: boolean): Promise<T> =>
+      request: <T>(serve: () => T): Promise<T> =>
         new Promise((resolve, reject) => {
-          network.request(serve, isWrite).then(
+          network.request(serve).then(
             (result) => isAlive() && resolve(result),
             (error) => isAlive() && reject(error),
           );

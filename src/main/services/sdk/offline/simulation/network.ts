@@ -19,7 +19,7 @@ const FATES = {
   unauthorized: 0,
   rateLimited: 0,
   serverFault: 0,
-  /** A gateway refuses the whole request; a query only fails, or its rows would count as hidden. */
+  /** A gateway refuses the whole request. */
   refused: 0,
 };
 
@@ -65,7 +65,7 @@ export class Network {
   ) {}
 
   /** `serve` runs at the server; its response comes back, or what happened instead. */
-  request<T>(serve: () => T, isWrite = false): Promise<T> {
+  request<T>(serve: () => T): Promise<T> {
     if (!this.online) return Promise.reject(connectionFailure('ECONNREFUSED'));
     const fate = this.chance.weighted(this.weather);
     const there = this.chance.between(1, this.chance.happens(0.1) ? 5000 : 80);
@@ -100,7 +100,7 @@ export class Network {
           fail(there + back, new SyncHttpError('Fault', 503));
           break;
         case 'refused':
-          fail(there + back, new SyncHttpError('Refused', isWrite ? 422 : 503));
+          fail(there + back, new SyncHttpError('Refused', 422));
           break;
         case 'doubled':
           arriveUnheard(there + this.chance.between(1, 200_000));
