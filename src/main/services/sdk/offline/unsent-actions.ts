@@ -44,9 +44,9 @@ export class UnsentActions {
     const row = store.getRawRowById(table, id) ?? { id, deleted_at: entry.parked_at };
     const isDeletion = entry.change.operation === 'delete';
     if (isDeletion) this.core.assertIntent(row);
-    if (isDeletion && !row.deleted_at) account.getOfflineRepo(table).writes.delete(id);
     this.decide((after) => {
       ledger.take(table, id);
+      if (isDeletion && !row.deleted_at) account.getOfflineRepo(table).writes.delete(id);
       if (isDeletion) this.core.figuresMoved(after, id);
       else this.updateAgain(entry, row, after);
       this.core.rowChanged(after, id);
