@@ -1,6 +1,6 @@
 import { DAY_MS } from '@shared/days/civil-day';
 import { pastRowId } from '@shared/days/past-rows';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { FAIR } from './simulation/network';
 import { COMPANY, eachDevice, USER } from './testing/each-device';
 
@@ -371,6 +371,29 @@ it('changes nothing when a decision cannot be stored', async () => {
   await expect(repo.discardUnsent(id)).rejects.toThrow('The disk is full');
   expect(test.device.ledger).toEqual(before);
   expect(repo.getPendingCount()).toBe(0);
+});
+
+it('deletes nothing when the disk fills up while the user deletes it again, and then keeps it', async () => {
+  const table = 'client_notes';
+  const repo = test.repo(table);
+  const id = String((await repo.create({ content: 'Knee' })).id);
+  await test.time.pass(5000);
+  test.device.network.online = false;
+  await repo.delete(id);
+  const payload = { id, content: 'No maximal tests!' };
+  test.server.push([{ id: 'later', table, operation: 'update', payload }], 'Ben');
+  test.device.network.online = true;
+  await test.time.pass(60_000);
+  const remove = test.store.deleteRows.bind(test.store);
+  const disk = vi.spyOn(test.store, 'deleteRows').mockImplementation((from, ...rows) => {
+    if (from !== table) throw new Error('The disk is full');
+    return remove(from, ...rows);
+  });
+  await expect(repo.resendUnsent(id)).rejects.toThrow('The disk is full');
+  disk.mockRestore();
+  await repo.discardUnsent(id);
+  await test.time.pass(60_000);
+  expect(test.server.liveRows(table)).toMatchObject([payload]);
 });
 
 it.each(['edit', 'deletion'])(
