@@ -65,6 +65,22 @@ it.each([
   expect(test.device.ledger).toEqual([]);
 });
 
+it('deletes again what a new sign-in has not fetched yet', async () => {
+  const id = await deletedOffline(SETS);
+  othersWrite(SETS, id, LOGGED);
+  await reconnect(SETS);
+  test.device.forceSignOut();
+  await test.time.finish(test.device.start());
+  await test.device.restoreKeptWork();
+  // The first time it is asked about what the row is by now.
+  for (const _ of 'ab') {
+    await test.repo(SETS).resendUnsent(id);
+    await test.time.pass(60_000);
+  }
+  expect(test.server.liveRows(SETS)).toEqual([]);
+  expect(test.device.ledger).toEqual([]);
+});
+
 it('deletes again as a whole or not at all, whatever the disk takes', async () => {
   const id = await deletedOffline(SETS);
   othersWrite(SETS, id, LOGGED);

@@ -40,14 +40,18 @@ export class UnsentActions {
   async reapplyConflict(entry: UnsentEntry): Promise<boolean> {
     const { account, ledger, store, table } = this.core;
     const { row_id: id } = entry;
+    const stored = store.getRawRowById(table, id);
     // Gone for good, it is refused like any other deleted row, and the user gets the words back.
-    const row = store.getRawRowById(table, id) ?? { id, deleted_at: entry.parked_at };
+    const row = stored ?? { id, deleted_at: entry.parked_at };
     const isDeletion = entry.change.operation === 'delete';
     if (isDeletion) this.core.assertIntent(row);
     this.decide((after) => {
       if (isDeletion && !row.deleted_at) account.getOfflineRepo(table).writes.delete(id);
       ledger.take(table, id);
       if (isDeletion && !row.deleted_at) account.getOfflineRepo(table).writes.delete(id);
+      // It may only not be fetched yet.
+      const change = { ...entry.change, overtaken: undefined };
+      if (isDeletion && !stored) this.queue.sendAgain({ ...entry, change }, after);
       if (isDeletion) this.core.figuresMoved(after, id);
       else this.updateAgain(entry, row, after);
       this.core.rowChanged(after, id);
