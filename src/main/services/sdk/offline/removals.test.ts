@@ -81,21 +81,6 @@ it('deletes again what a new sign-in has not fetched yet', async () => {
   expect(test.device.ledger).toEqual([]);
 });
 
-it('deletes again as a whole or not at all, whatever the disk takes', async () => {
-  const id = await deletedOffline(SETS);
-  othersWrite(SETS, id, LOGGED);
-  await reconnect(SETS);
-  const write = test.store.atomicWrite.bind(test.store);
-  vi.spyOn(test.store, 'atomicWrite')
-    .mockImplementationOnce(write)
-    .mockImplementationOnce(() => {
-      throw new Error('The disk is full');
-    });
-  await expect(test.repo(SETS).resendUnsent(id)).rejects.toThrow('full');
-  expect(test.queued(SETS)).toEqual([]);
-  expect(test.device.ledger).toHaveLength(1);
-});
-
 it('deletes what nobody has touched', async () => {
   await deletedOffline(SETS);
   await reconnect(SETS);

@@ -46,7 +46,6 @@ export class UnsentActions {
     const isDeletion = entry.change.operation === 'delete';
     if (isDeletion) this.core.assertIntent(row);
     this.decide((after) => {
-      if (isDeletion && !row.deleted_at) account.getOfflineRepo(table).writes.delete(id);
       ledger.take(table, id);
       if (isDeletion && !row.deleted_at) account.getOfflineRepo(table).writes.delete(id);
       // It may only not be fetched yet.
