@@ -23,11 +23,11 @@ const BUCKET_START = {
   month: (day: string) => `${day.slice(0, 7)}-01`,
 };
 
-/** Phones that send readings end it. A window then asks again by itself. */
+/** Whatever phones send meanwhile ends it. A window then asks again by itself. */
 const healthPanel = (clientId: string): Promise<HealthPanelModel> =>
   healthPanelService.read({ clientId }).catch((error) => {
-    if (error instanceof AnalyticsReadSupersededError && error.reason === 'cache')
-      return healthPanel(clientId);
+    const { reason } = error instanceof AnalyticsReadSupersededError ? error : {};
+    if (reason === 'cache' || reason === 'inputs') return healthPanel(clientId);
     throw error;
   });
 

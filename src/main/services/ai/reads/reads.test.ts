@@ -418,6 +418,11 @@ it('lists metrics although phones send readings meanwhile', async () => {
   const arrive = async () => mirror.invalidateReads();
   const ensure = vi.spyOn(mirror, 'ensureRecent');
   for (let count = 0; count < 3; count++) ensure.mockImplementationOnce(arrive);
+  const { sdkStorage } = await import('../../persistence/sdk-storage');
+  let arriving = 50;
+  const revision = vi.spyOn(sdkStorage, 'getAnalyticsInputRevision');
+  revision.mockImplementation(() => String(arriving && arriving--));
+  onTestFinished(() => revision.mockRestore());
   expect(await ai.tool('qv_list_metrics')).toMatchObject({ truncated: false });
 });
 
