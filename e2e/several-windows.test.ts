@@ -17,16 +17,14 @@ it('answers a click on "new" in the window that shows the list', async () => {
   await button(form, 'Cancel').click();
   await button(client, 'Add task').click();
   await page.locator('form:has-text("Aylin") input[type="text"]:focus').waitFor();
-  await client.close();
+  await trainer.takeBack('Aylin', client);
 
   await trainer.openTab({ type: 'survey-list', title: 'Surveys' });
   const surveys = await trainer.popOut('Surveys');
   await trainer.openTab({ type: 'intake-inbox', title: 'Inbox' });
   await button(page.getByRole('complementary'), 'New survey').click();
   await surveys.getByRole('form', { name: 'New survey' }).waitFor();
-  await surveys.close();
-  // It comes back at its own time, and would push itself before what the next test opens.
-  await page.getByRole('tab', { name: 'Surveys', selected: true }).waitFor();
+  await trainer.takeBack('Surveys', surveys);
 });
 
 it('takes a half-written message along into a window of its own', async () => {
@@ -37,7 +35,7 @@ it('takes a half-written message along into a window of its own', async () => {
   const chat = await trainer.popOut('Chat: Konstantin');
   await expect.poll(() => chat.locator('textarea').last().inputValue()).toBe(words);
   await chat.locator('textarea').last().fill('');
-  await chat.close();
+  await trainer.takeBack('Chat: Konstantin', chat);
 });
 
 it('gives the keyboard its place back when a tab is shown again', async () => {

@@ -146,6 +146,12 @@ export class Workstation {
     return vi.waitUntil(() => windows().find((page) => !before.includes(page)), 30_000);
   }
 
+  /** Closes that window. Its tab comes back at its own time, and would push itself before the next. */
+  async takeBack(name: string, window: Page): Promise<void> {
+    await window.close();
+    await this.page.getByRole('tab', { name, selected: true }).waitFor();
+  }
+
   async setLanguage(language: Language): Promise<void> {
     this.app.tellWindows('language-changed', language);
     await this.page.locator(`html[lang="${language}"]`).waitFor();
